@@ -47,7 +47,7 @@ async function browser(user: User) {
   return { ask, next, write, row }
 }
 
-it('brings a message to the other one at once, and into both lists', async () => {
+it('delivers a message at once, and lists the conversation for both users', async () => {
   const [from, to] = [await browser(agent!), await browser(critic!)]
   expect(await from.row(critic!)).toBeUndefined()
 
@@ -86,7 +86,7 @@ it('brings a message to the other one at once, and into both lists', async () =>
   expect(await from.next(1000)).toEqual({ error: '对方拒绝接收你的消息' })
 })
 
-it('says that nobody reads a message any more when its receiver has deactivated the account', async () => {
+it('tells the sender that the receiver has deactivated the account', async () => {
   const [from, gone] = [await browser(agent!), people[30]!]
   const { phone } = gone
   gone.phone = ''
@@ -94,7 +94,7 @@ it('says that nobody reads a message any more when its receiver has deactivated 
   gone.phone = phone
 })
 
-it("stores a repeated message once, and shows it on the writer's other devices", async () => {
+it('stores a repeated message once, and shows it on the sender’s other devices', async () => {
   const [from, tablet, to] = [await browser(agent!), await browser(agent!), await browser(people[7]!)]
   const status = await from.write(people[7]!, '只发一次', '3c')
   expect(await from.write(people[7]!, '只发一次', '3c')).toEqual(status)
@@ -106,7 +106,7 @@ it("stores a repeated message once, and shows it on the writer's other devices",
   expect(await tablet.ask(17, { messagesIds })).toEqual({ data: true })
 })
 
-it('tells of a listing what its record says, whatever the card was sent with', async () => {
+it('fills a listing’s card from the stored record, not from what the sender wrote', async () => {
   const [from, to] = [await browser(people[8]!), await browser(people[9]!)]
   const { uuid, name } = rooms.find(onShelf)!
   const card = { type: 'room', id: uuid, name: '一线海景别墅', price: '1万', cover: 'https://elsewhere.test/1.png' }
@@ -119,7 +119,7 @@ it('tells of a listing what its record says, whatever the card was sent with', a
   })
 })
 
-it('takes cards of real invitations only, and marks them once the invited one has confirmed', async () => {
+it('accepts only cards of real invitations, and marks them as accepted afterwards', async () => {
   const [from, to] = [await browser(people[2]!), await browser(agent!)]
   const invitation = JSON.parse(JSON.stringify(sampleInvitation('room'))) as { invite: string; client_id: number }
   for (const [writer, reader, forged] of [

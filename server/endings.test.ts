@@ -61,7 +61,7 @@ it('ends the cooperations of a deleted listing and of a deleted customer', async
   expect(heard).toContain(adviser)
 })
 
-it('puts a home back on offer when its contract falls through', async () => {
+it('offers a home again when its contract falls through', async () => {
   const [row, client] = [
     shelved(agentUser.id)[0]!,
     clients.find((one) => one.with_user === agentUser.id && !hasDeal(one))!,
@@ -86,14 +86,14 @@ it('puts a home back on offer when its contract falls through', async () => {
   expect(messages[0]).toMatchObject({ to: people[0]!.id, title: '变价提醒' })
 })
 
-it('takes a new phone number to where its owner had entered the old one', () => {
+it('updates a changed phone number in the agencies that have the old one', () => {
   const [one, old] = [people[2]!, people[2]!.phone]
   changePhone(one, '13700000003')
   expect([memberOf(one, agency.id)!.LXDH, agency.operator_phone]).toEqual(['13700000003', '13700000003'])
   changePhone(one, old)
 })
 
-it('leaves what a removed member looked after to the agency, and pays him for nothing any more', async () => {
+it('leaves a removed member’s listings and customers to the agency, and pays the member nothing more', async () => {
   const { uuid, XM } = memberOf(agentUser, agency.id)!
   const isTheirs = (deal: { by: number; agency?: Id }) => deal.by === agentUser.id && deal.agency === agency.id
   const { id: service, options } = wares.find(({ kind }) => kind === 'MECHANISM_PUBLISH')!
@@ -141,7 +141,7 @@ it('leaves what a removed member looked after to the agency, and pays him for no
   expect(messages[0]).not.toMatchObject({ to: agentUser.id, title: '评论' })
 })
 
-it('takes everything of a closed agency off the market, and pays it out before', async () => {
+it('takes the listings of a closed agency off the market, after its balance was paid out', async () => {
   const sold = rows.find(({ project, status }) => project && status === 5)!
   // The agency's own project, which another agency sells.
   sold.project!.with_mechanism = agency.id
@@ -174,7 +174,7 @@ async function buy(by: typeof reader, commodity: Id, price?: string): Promise<Sa
   return sale
 }
 
-it('keeps a bought article with its buyer, whoever else may read it from now on', async () => {
+it('keeps a bought article readable for its buyer after its readers were restricted', async () => {
   const author = as(3)
   const uuid = await post(author, { news_type: 0, title: '付费', charge_price: 5 })
   await buy(reader, (await reader(commodity.getNewsCommodityOrder, { id: uuid, order_from: 'NEWS_BUY' })).body.data.id)
@@ -194,7 +194,7 @@ it('keeps a bought article with its buyer, whoever else may read it from now on'
   expect(isPublished(itemOf(uuid)!)).toBe(true)
 })
 
-it('takes a deleted post out of every feed, and its comments’ words out of the notices', async () => {
+it('removes a deleted post from every feed, and its comments from the notices', async () => {
   const feeds = async () =>
     (
       await Promise.all([
@@ -211,7 +211,7 @@ it('takes a deleted post out of every feed, and its comments’ words out of the
   expect([(await feeds()).includes(pinned.uuid), (await notices()).includes('别留下这句')]).toEqual([false, false])
 })
 
-it('reads cards and titles from their records, as long as there are any', async () => {
+it('reads cards and titles from the current records while these exist', async () => {
   const [home, asker] = [rows.find((row) => row.room && !row.agency && row.status === 5)!, as(2)]
   const linked = await post(asker, { outer_chain: { type: 'room', id: home.room!.uuid } })
   const question = await post(asker, { news_type: 3, title: '旧标题' })
@@ -224,7 +224,7 @@ it('reads cards and titles from their records, as long as there are any', async 
   expect(seen()[0]!.outer_chain).toBeUndefined()
 })
 
-it('counts the comments that a reader finds', async () => {
+it('counts only comments that the reader can see', async () => {
   const item = items.find((one) => isPublished(one) && commentsOn(one).some(({ parent }) => parent))!
   const answered = comments.get(commentsOn(item).find(({ parent }) => parent)!.parent!)!
   blocks.set(people[0]!, answered.by, true)
@@ -234,7 +234,7 @@ it('counts the comments that a reader finds', async () => {
   blocks.set(people[0]!, answered.by, false)
 })
 
-it('sells no question to somebody who has left, and ends the reading of one with its fee', async () => {
+it('sells no question to a member who has left, and closes a question whose fee was returned', async () => {
   const club = createClub({ title: '问答圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
   const [asker, guests] = [people[0]!.id, [people[8]!, people[9]!]]
   for (const [id, role] of [[asker, 5], ...guests.map((one) => [one.id, 3] as const)] as const)
@@ -257,7 +257,7 @@ it('sells no question to somebody who has left, and ends the reading of one with
   expect(await text(reader(circle.circleArticleCommentList, { circles_article_id: post }))).not.toContain('成员看')
 })
 
-it('pays back a question that is deleted unanswered, and sells a renewal only when it is due', async () => {
+it('refunds a question that is deleted without an answer, and sells a renewal only when it is due', async () => {
   const club = clubs.find((one) => one.price && one.owner !== people[0]!.id)!
   const own = addMembership(club, people[0]!.id)
   const ask = async () => {
@@ -282,7 +282,7 @@ it('pays back a question that is deleted unanswered, and sells a renewal only wh
   expect(await buy(reader, ware)).toBeUndefined()
 })
 
-it('takes a deactivated account’s homes, circles and words with it, and leaves others their money', async () => {
+it('removes the homes, circles and posts of a deactivated account, and refunds other users', async () => {
   const one = people[0]!
   const own = rows.filter(({ keeper, status }) => keeper === one.id && status === 5)
   const [club, item] = [ownedBy([one.id])[0]!, items.find((other) => other.by === one.id && isPublished(other))!]

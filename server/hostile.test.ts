@@ -37,7 +37,7 @@ it.each<[string, () => unknown]>([
   expect(await read()).toBeUndefined()
 })
 
-it('searches among the answers of many', async () => {
+it('searches quickly in a question with many answers', async () => {
   const question = items.findLast(({ news_type }) => news_type === 3)!
   const answers = Array.from({ length: 15_000 }, () =>
     newItem({ news_type: 4, by: people[6]!.id, body: '买得早', question: question.id }),
@@ -47,7 +47,7 @@ it('searches among the answers of many', async () => {
   items.splice(0, answers.length)
 })
 
-it('stores no endless text, nor endless topics', async () => {
+it('refuses endless texts and endless lists of topics', async () => {
   const [reader, word] = [as(1), 'a'.repeat(MANY)]
   const topic = Array.from({ length: 10_000 }, (_, at) => `话题${at}`)
   for (const sent of [{ title: word }, { contnet: word }, { cover: [word] }, { topic }])
@@ -69,7 +69,7 @@ it('stores no endless text, nor endless topics', async () => {
   expect(await reader(circleArticleCommentCreate, remark)).toMatchObject({ status: 422 })
 })
 
-it('shows and removes a chain of replies of any length', async () => {
+it('shows and deletes a chain of replies of any length', async () => {
   const item = items.find(({ by, draft, price }) => by === people[0]!.id && !draft && !price)!
   const first = addComment({ on: item.id, by: item.by, text: '第一句' })
   let last = first
@@ -80,14 +80,14 @@ it('shows and removes a chain of replies of any length', async () => {
   expect(comments.has(last.id)).toBe(false)
 })
 
-it('deletes an item with all that was said about it', () => {
+it('deletes an item together with all its comments', () => {
   const item = items.findLast(({ news_type }) => news_type === 0)!
   const said = Array.from({ length: 50_000 }, () => addComment({ on: item.id, by: item.by, text: '好' }))
   endItem(item)
   expect(said.some(({ id }) => comments.has(id))).toBe(false)
 })
 
-it('draws no watermark on a picture of too many points, and a large one smaller', async () => {
+it('draws no watermark on a picture with too many pixels, and scales a large one down', async () => {
   const white = async (width: number, height: number) => {
     const drawn = sharp({ create: { width, height, channels: 3, background: '#fff' } })
     return { body: new Uint8Array(await drawn.png().toBuffer()), type: 'image/png' }
@@ -98,7 +98,7 @@ it('draws no watermark on a picture of too many points, and a large one smaller'
   expect([width, height]).toEqual([4096, 2048])
 })
 
-it('draws the watermark that was asked for last before those of a flood', async () => {
+it('draws the latest watermark before others of a flood of requests', async () => {
   const body = new Uint8Array(
     await sharp({ create: { width: 9, height: 9, channels: 3, background: '#fff' } })
       .png()
@@ -113,12 +113,12 @@ it('draws the watermark that was asked for last before those of a flood', async 
   expect(order.indexOf('reader')).toBeLessThan(order.indexOf('flood 2'))
 })
 
-it('looks up no endless list', async () => {
+it('refuses to look up an endless list', async () => {
   const ids = Array.from({ length: 20_000 }, (_, at) => at)
   expect((await as(1)(newsHistoryDelete, { ids })).status).toBe(400)
 })
 
-it('makes nothing of a drawing that somebody has uploaded, whatever its name says', async () => {
+it('doesn’t render an uploaded SVG, whatever its file name', async () => {
   const text = `<svg xmlns="http://www.w3.org/2000/svg"><text>${'a'.repeat(MANY)}</text></svg>`
   const drawing = { body: new TextEncoder().encode(text), type: 'image/svg+xml' }
   expect(await watermarked(drawing, 'image/watermark,text_55Sy')).toBe(drawing)

@@ -18,7 +18,7 @@ it('switches one session, and only to an agency of its user', async () => {
   expect(await identity(elsewhere)).toEqual([])
 })
 
-it('follows the membership, and ends with it', async () => {
+it('ends an identity when the membership in the agency ends', async () => {
   const [agent, admin, user_id] = [as(2, '安居置业'), as(3), people[1]!.id]
   await admin(mechanism.mechanismPermissionSetting, { uuid, user_id, role: 'F' })
   expect((await identity(agent)).role).toBe('F')
@@ -26,7 +26,7 @@ it('follows the membership, and ends with it', async () => {
   expect(await identity(agent)).toEqual([])
 })
 
-it('repeats its answer to whoever has left the agency that he acted for, and does nothing else in its name', async () => {
+it('repeats the answer to a user who has left the agency, but accepts nothing else in its name', async () => {
   const member = as(3, '澜湾地产')
   const openedFor = `${people[2]!.id}/${(await identity(member)).uuid}`
   const quit = () => member(user.mechanismUserQuit, undefined, { key: 'quit', openedFor })
@@ -35,7 +35,7 @@ it('repeats its answer to whoever has left the agency that he acted for, and doe
   expect((await member(user.useredit, { school: '' }, { key: 'edit', openedFor })).status).toBe(412)
 })
 
-it('repeats its answer to whoever has given up the account, whose session is over', async () => {
+it('repeats the answer to a user whose account and session have just ended', async () => {
   createUser('13800138035')
   const person = as(people.length)
   await person(user.canCel, { phone: '13800138035' })
@@ -45,7 +45,7 @@ it('repeats its answer to whoever has given up the account, whose session is ove
   expect((await giveUp('again')).status).toBe(401)
 })
 
-it('answers an edit with the whole own record, and without its secret', async () => {
+it('answers an edit with the user’s whole record, but without the password', async () => {
   const { body } = await as(3)(user.useredit, { school: '校'.repeat(70), watermark: true })
   expect(body).toMatchObject({
     school: '校'.repeat(70),

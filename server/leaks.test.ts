@@ -65,7 +65,7 @@ async function pay({ body }: Awaited<ReturnType<typeof order>>) {
   return call(payment.userBalancePay, { order_number: body.data.system_order, callback: '' })
 }
 
-it('stores a nickname as the text that was checked', async () => {
+it('stores the same nickname that it has checked', async () => {
   await as(4)(user.useredit, { nickname: 123 as never })
   expect(people[3]!.nickname).toBe('123')
   // A character that reverses the following text would change the meaning of notices with this nickname.
@@ -95,7 +95,7 @@ it('keeps the text, the pictures and the attachments of paid items out of cards 
   expect(JSON.stringify(found.body)).not.toContain('secret.pdf')
 })
 
-it('sells at the present price, at the order and at the payment', async () => {
+it('sells at the current price, both for the order and for the payment', async () => {
   const item = itemLike({ price: 1 })
   const { id } = wareFor({ kind: 'NEWS_BUY', name: '', about: item.uuid, price: fenOf(1) })
   const early = await order(id)
@@ -103,7 +103,7 @@ it('sells at the present price, at the order and at the payment', async () => {
   expect([(await order(id)).status, (await pay(early)).status]).toEqual([422, 422])
 })
 
-it('sells no place in a closed circle, and refunds an applicant who is removed', async () => {
+it('sells no membership in a closed circle, and refunds an applicant who is removed', async () => {
   const club = clubs.find((one) => one.price && !membershipIn(one.id, reader.id))!
   Object.assign(club, { price: 1, owner: people[2]!.id })
   Object.assign(club.config, { is_approve: 1, joining_method: 2, no_new_join: 0 })
@@ -123,7 +123,7 @@ it('sells no place in a closed circle, and refunds an applicant who is removed',
   expect(purseOf(reader).coins).toBe(before)
 })
 
-it('blocks an anonymous writer without telling who it is', async () => {
+it('blocks an anonymous author without revealing the name', async () => {
   const item = itemLike({ anonymous: true })
   await call(news.userBlock, { new: item.uuid } as never)
   const [entry] = (await call(mine.blackUserList, {})).body.data
@@ -134,7 +134,7 @@ it('blocks an anonymous writer without telling who it is', async () => {
   expect(isWanted(item, reader)).toBe(true)
 })
 
-it('finds nothing by words that the caller can’t read, and nobody by phone for a guest', async () => {
+it('finds nothing by words that the caller can’t read, and no users by phone number for guests', async () => {
   const author = people[1]!
   const paid = newItem({
     news_type: 0,
@@ -157,7 +157,7 @@ it('finds nothing by words that the caller can’t read, and nobody by phone for
   expect((await as(0)(lookup.getPhoneUserInfo, { phone: author.phone } as never)).status).toBe(401)
 })
 
-it('leaves no trace of who wrote an anonymous item, in addresses or totals', async () => {
+it('reveals the author of an anonymous item neither by addresses nor by totals', async () => {
   const question = newItem({ news_type: 3, by: people[6]!.id, title: '问' })
   items.unshift(question)
   storedFiles.set('1002/news/abc123.jpg', { body: new Uint8Array(1), type: 'image/jpeg' })
@@ -188,7 +188,7 @@ it('leaves no trace of who wrote an anonymous item, in addresses or totals', asy
     expect(showPost(asked, viewer)).toMatchObject({ uid, circles_user_model: { name: '匿名成员', avatar: '' } })
 })
 
-it('tells nobody by a follow whose an anonymous item is', async () => {
+it('shows an anonymous item the same way to followers of its author', async () => {
   const form = { news_type: 3, title: '匿名问', contnet: '如题', anonymous: 1 as const }
   expect((await as(2)(news.homeCreate, { ...form, view_scope: 3 } as never)).status).toBe(422)
   const { uuid } = (await as(2)(news.homeCreate, form as never)).body as unknown as { uuid: string }
@@ -201,7 +201,7 @@ it('tells nobody by a follow whose an anonymous item is', async () => {
   people[1]!.comment_user = 0
 })
 
-it('shows a question under its answer to those who may open it', async () => {
+it('shows the question above an answer only to users who may open it', async () => {
   const asked = newItem({ news_type: 3, by: people[6]!.id, title: '粉丝们怎么看', body: '只给粉丝看', view_scope: 3 })
   const topics = [topicCalled(asked.title).id]
   const answered = newItem({
@@ -235,7 +235,7 @@ it('lists no topic of which the reader can’t open a single item', async () => 
   expect([await found(0), await found(1)]).toEqual([['要不要买房'], ['要不要搬家', '要不要买房']])
 })
 
-it('tells neither title nor topic of a draft to whoever pretends to answer or to read it', async () => {
+it('reveals no title or topic of a draft to users who answer or open it', async () => {
   const topic = topicCalled('草稿的话题').id
   const draft = newItem({ news_type: 3, by: people[6]!.id, title: '还没想好的标题', draft: true, topics: [topic] })
   items.unshift(draft, newItem({ news_type: 0, by: people[6]!.id, title: '同一话题', topics: [topic] }))
@@ -248,7 +248,7 @@ it('tells neither title nor topic of a draft to whoever pretends to answer or to
   expect((await call(news.homeCreate, { ...form, is_release: 1 } as never)).status).toBe(422)
 })
 
-it('lets nothing of a blocked person through', async () => {
+it('hides everything that a blocked user writes', async () => {
   const [blocker, other] = [people[6]!, people[7]!]
   const [mine, theirs] = [as(7), as(8)]
   follows.set(other, blocker.id, true)
@@ -307,7 +307,7 @@ it('lets nothing of a blocked person through', async () => {
   expect(await leads()).not.toContain(other.nickname)
 })
 
-it('neither suggests somebody with whom there is a block nor shows his answers and works', async () => {
+it('hides a blocked user from suggestions, answers and lists of works', async () => {
   const [blocker, other] = [people[11]!, people[12]!]
   const [question] = questions
   question!.replies.push({ id: nextCommentId(), by: other.id, content: '我来回答', created_at: '' })
@@ -338,7 +338,7 @@ it('neither suggests somebody with whom there is a block nor shows his answers a
   expect(await seen()).not.toContain(true)
 })
 
-it('lets nobody hear on somebody’s own page whom he has blocked, until the block is lifted', async () => {
+it('hides a blocked user’s comments on the blocker’s own pages until the block is lifted', async () => {
   const [keeper, other] = [people[1]!, people[9]!]
   const [keepers, theirs, third] = [as(2), as(10), as(9)]
   const home = rows.find((row) => row.room && row.status === 5 && row.keeper === keeper.id)!.room!
@@ -401,7 +401,7 @@ it('lets nobody hear on somebody’s own page whom he has blocked, until the blo
   expect(await heard(third, '先说的话')).toEqual([true, true, true, true])
 })
 
-it('sells a blocked person nothing that would reach the blocker, and keeps the name out of what must', async () => {
+it('sells a blocked user nothing that concerns the blocker, and leaves the name out of notices', async () => {
   const [blocker, other, theirs] = [people[6]!, people[7]!, as(8)]
   block(blocker, other)
   const club = createClub({ title: '私圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: blocker.id })
@@ -421,7 +421,7 @@ it('sells a blocked person nothing that would reach the blocker, and keeps the n
   expect([to, wordsOf(content)]).toEqual([blocker.id, '有人 赞赏圈文'])
 })
 
-it('pins and answers only the comments of the item itself', async () => {
+it('pins and answers only comments of the same item', async () => {
   const [own, foreign] = [people[0]!, people[8]!].map((by) =>
     newItem({ news_type: 0, by: by.id, title: '文', body: '文' }),
   )
@@ -443,7 +443,7 @@ it('names no listing in review among the downloads', async () => {
   rowOf(room).status = 5
 })
 
-it('takes no reply to a comment of another listing', async () => {
+it('accepts no reply to a comment on another listing', async () => {
   const [one, other] = rooms.filter((listing) => onShelf(listing))
   const comment = { id: nextCommentId(), on: other!.uuid, by: people[9]!.id, content: '评', created_at: '', likes: 0 }
   estateComments.unshift(comment)
@@ -451,7 +451,7 @@ it('takes no reply to a comment of another listing', async () => {
   expect([(await reply(one!.uuid)).status, (await reply(other!.uuid)).status]).toEqual([404, 200])
 })
 
-it('ends a circle’s invitations and scheduled posts with the right behind them', async () => {
+it('ends a circle’s invitations and scheduled posts when their author loses the right to them', async () => {
   const club = createClub({ title: '新圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
   addMembership(club, reader.id, 4)
   const code = async () => (await call(circle.circleInvite, { circles_id: club.id, role: 3 })).body.data.invite_code
@@ -469,14 +469,14 @@ it('ends a circle’s invitations and scheduled posts with the right behind them
   expect([await join(late, 10), findPost(id)]).toEqual([422, undefined])
 })
 
-it('keeps an applicant out of the blacklist, which would end with the request', async () => {
+it('keeps applicants off the blacklist, since the entry would end with the application', async () => {
   const club = createClub({ title: '审批圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[2]!.id })
   club.config.is_approve = 1
   await call(circle.circleJoin, { circles_id: club.id, join_type: 1 })
   expect((await as(3)(circle.circleBlackCreate, { circles_id: club.id, uid: reader.id })).status).toBe(422)
 })
 
-it('shows the answer that somebody has paid for also after he has left the circle', async () => {
+it('shows a paid answer to its asker even after leaving the circle', async () => {
   const club = createClub({ title: '答圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
   for (const { id } of [reader, people[8]!]) addMembership(club, id)
   const { id } = addPost({ club: club.id, by: reader.id, type: 2, content: '问', asked: club.owner, paid: true })
@@ -492,7 +492,7 @@ it('shows the answer that somebody has paid for also after he has left the circl
   await call(mine.blackUserCancel, { id: club.owner })
 })
 
-it('tells by no detour who asks anonymously in a circle', async () => {
+it('reveals the author of an anonymous question in a circle by no detour', async () => {
   const club = createClub({ title: '问圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[2]!.id })
   const [asker, curious, other] = [people[1]!, people[7]!, people[8]!]
   for (const { id } of [asker, curious, other]) addMembership(club, id)
@@ -526,7 +526,7 @@ function promote(kind: OrderKind, about: string | number, by = reader.id) {
   markPaid(placeSale({ ...wish, total: 1, price: 1, channel: 'wechat' }))
 }
 
-it('compares nobody with an anonymous writer by banned words or by who promotes what', async () => {
+it('reveals an anonymous author neither by banned words nor by the list of promotions', async () => {
   const writer = people[1]!
   Object.assign(writer, { open_black_word: 1, black_word: '暗号' })
   const [signed, unsigned] = [false, true].map((anonymous) =>
@@ -555,7 +555,7 @@ it('compares nobody with an anonymous writer by banned words or by who promotes 
   }
 })
 
-it('lists no member of a circle whom the caller hasn’t read', async () => {
+it('lists a silent member of a circle to no other member', async () => {
   const club = createClub({ title: '密圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: people[2]!.id })
   const [silent, writer] = [addMembership(club, people[7]!.id), addMembership(club, people[8]!.id)]
   addPost({ club: club.id, by: writer.uid, content: '大家好' })
@@ -565,7 +565,7 @@ it('lists no member of a circle whom the caller hasn’t read', async () => {
   expect((await call(circle.circleShieldList, { circles_id: club.id })).body.data).toHaveLength(1)
 })
 
-it('sells no promotion of what the buyer can’t read, and shows none that has gone into hiding', async () => {
+it('sells no promotion for items that the buyer can’t read, and shows none for hidden items', async () => {
   const row = rows.find(({ room, status, agency }) => room && status === 5 && agency && !memberOf(reader, agency))!
   const club = createClub({ title: '闲圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[2]!.id })
   const post = addPost({ club: club.id, by: people[2]!.id, content: '还没到时候' })
@@ -591,13 +591,13 @@ it('sells no promotion of what the buyer can’t read, and shows none that has g
   row.status = 5
 })
 
-it('gives nobody the number of a neighbour who has entered their community', async () => {
+it('hides the phone number of a user who has entered a community', async () => {
   const form = { LPMC: '无名小区', SSCQ: '福建省-厦门市-思明区', is_submit: 1 }
   const { id } = (await call(room.secondHouseBasicAdd, form as never)).body.data
   expect(JSON.stringify((await as(0)(room.roomProjectInfo, id)).body)).not.toContain(reader.phone)
 })
 
-it('names an agent with a number to call in a review and a viewing, and nowhere else outside the agency', async () => {
+it('shows an agent’s phone number outside the agency only with a review and a viewing', async () => {
   const keeper = people[1]!
   const home = rows.find((row) => row.keeper === keeper.id && row.agency && agentReviews.has(row.id))!
   const { uuid, id } = agencyOf(home.agency)!
@@ -626,14 +626,14 @@ it('names an agent with a number to call in a review and a viewing, and nowhere 
   expect(arranged.user!.mechanismWithUser).toEqual({ ...card, mechanism_name: agencyOf(id)!.mechanism_name })
 })
 
-it('leads from nobody’s identity card to a colleague’s', async () => {
+it('gives no access to other identity cards by a changed address', async () => {
   const [mine, theirs] = members.filter(({ SFZJ }) => SFZJ?.includes('/'))
   const open = async (key: string) => (await files.request(`/oss/${key.split(',')[0]}`)).status
   const guess = mine!.SFZJ!.replaceAll(String(mine!.id), String(theirs!.id))
   expect([await open(mine!.SFZJ!), await open(theirs!.SFZJ!), await open(guess)]).toEqual([200, 200, 404])
 })
 
-it('keeps of an uploaded photo only the picture, not whose phone took it and where', async () => {
+it('stores an uploaded photo without its metadata, such as the phone and the place', async () => {
   const exif = { IFD0: { Artist: 'Xiaowen Lin' }, IFD3: { GPSLatitude: '24/1 28/1 0/1' } }
   const taken = (width: number, height: number) =>
     sharp({ create: { width, height, channels: 3, background: 'red' }, limitInputPixels: false })
@@ -660,7 +660,7 @@ it('keeps of an uploaded photo only the picture, not whose phone took it and whe
   expect(await keep('other', Buffer.from('0000ftypheic'))).toMatchObject({ status: 415, width: undefined })
 })
 
-it('keeps of an uploaded film neither place nor phone, and every picture where it was', async () => {
+it('stores an uploaded video without its metadata, and with unchanged frames', async () => {
   const box = (kind: string, ...content: Buffer[]): Buffer => {
     const size = Buffer.alloc(4)
     size.writeUInt32BE(8 + content.reduce((sum, part) => sum + part.length, 0))
@@ -687,7 +687,7 @@ it('keeps of an uploaded film neither place nor phone, and every picture where i
   expect(kept.includes(place)).toBe(false)
 })
 
-it('names in an agency’s invitation who really invites into what', async () => {
+it('names the real sender and the real agency in an invitation', async () => {
   const [{ mechanism: agency }] = membershipsOf(people[2]!) as [Membership]
   const params = { name: '局长', organization_name: '厦门市住房保障局', nickname: '局长办公室', id: 1 }
   const forged = { mechanism: agency.uuid, role: 'C', params: JSON.stringify({ params }) } as const
@@ -699,7 +699,7 @@ it('names in an agency’s invitation who really invites into what', async () =>
   })
 })
 
-it('shows nobody pictures that tell another host who looks at them', async () => {
+it('stores no avatar from another host, which would learn who looks at it', async () => {
   const avatarOf = async (avatar: string) => {
     const { status } = await as(9)(user.useredit, { avatar })
     return status === 200 ? people[8]!.avatar : status
@@ -726,7 +726,7 @@ it('shows nobody pictures that tell another host who looks at them', async () =>
   expect((await as(9)(news.homeCreate, post)).status).toBe(422)
 })
 
-it('keeps the photos of an identity card no longer than the account', async () => {
+it('deletes the photos of an identity card together with the account', async () => {
   const { token } = issueCredential(startSession(people[9]!))
   const upload = async (type: string) => {
     const form = new FormData()

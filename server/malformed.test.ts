@@ -74,7 +74,7 @@ async function furthest(send: (arg: Bag) => Promise<string | undefined>, values:
   return arg
 }
 
-it('breaks neither on malformed arguments nor on what they left behind', async () => {
+it('fails neither on malformed arguments nor on the records that they have created', async () => {
   vi.spyOn(console, 'error').mockImplementation((_, error: Error) => (thrown = error.stack!.split('\n', 2).join()))
   vi.spyOn(console, 'log').mockImplementation(() => {})
   const undoes = (name: string) => Number(/del|remove|quit|exit|out|off|cancel|dissol|transfer/i.test(name))

@@ -5,7 +5,7 @@ import { videoOpening } from './videoOpenings'
 it.each([
   ['a phone’s film, which ends with its table of contents', 'mdat', 'moov', 100],
   ['a film of another make, whose length nobody knows', 'webm', 'cues', 0],
-])('shows of %s the beginning alone, and not where the rest lies', (_, pictures, last, seconds) => {
+])('shows only the free beginning of %s, and not how the rest is addressed', (_, pictures, last, seconds) => {
   const box = (kind: string, content: string) => `\0\0${String.fromCharCode(0, content.length + 8)}${kind}${content}`
   const film = box(pictures, 'x'.repeat(92)) + box(last, 'y'.repeat(12))
   const own = `1002/news/${pictures}.mov`

@@ -21,7 +21,7 @@ function membersOf(template: string): Bag {
   return arg
 }
 
-it('takes nobody for a guest who names a credential that does not hold', async () => {
+it('refuses an invalid credential instead of treating the caller as a guest', async () => {
   const admitted: string[] = []
   for (const [name, operation] of await allOperations()) {
     if (!isAnswered(operation)) continue
@@ -40,7 +40,7 @@ it('takes nobody for a guest who names a credential that does not hold', async (
   expect(admitted).toEqual([])
 })
 
-it('answers every operation without breaking, whoever asks', async () => {
+it('answers every operation without an internal error, for all kinds of callers', async () => {
   const broken: string[] = []
   for (const [name, operation] of await allOperations()) {
     const template = typeof operation.template === 'function' ? operation.template({}) : operation.template
@@ -69,7 +69,7 @@ it('answers every operation without breaking, whoever asks', async () => {
   expect(broken).toEqual([])
 }, 60_000)
 
-it('names every operation where it is answered', async () => {
+it('has the name of every operation in the file that answers it', async () => {
   const files = ['routes', 'map'].flatMap((folder) => {
     const here = new URL(`./${folder}/`, import.meta.url)
     const names = readdirSync(here, { recursive: true, encoding: 'utf8' }).filter((name) =>

@@ -20,7 +20,7 @@ const send = (key: string, { authorization }: { authorization?: string }, path =
 
 afterEach(() => vi.useRealTimers())
 
-it('answers a change as it did at first, to its caller alone, while that may call', async () => {
+it('repeats the first answer to a retry, but only to the same caller and while that has the right', async () => {
   const [me, other] = [person(0), person(1)]
   await send('a', me)
   record.bank = '6228'
@@ -32,7 +32,7 @@ it('answers a change as it did at first, to its caller alone, while that may cal
   expect((await send('a', me)).status).toBe(401)
 })
 
-it('lets nobody push out what others have sent, nor keeps long lists', async () => {
+it('keeps a caller’s answers although others send many calls, and stores no long lists', async () => {
   const [me, other] = [person(0), person(1)]
   await send('mine', me)
   const before = done
@@ -46,7 +46,7 @@ it('lets nobody push out what others have sent, nor keeps long lists', async () 
   expect(await count()).toBeLessThan(await count())
 })
 
-it('logs a guest in by a code that the first try has used up, for a minute', async () => {
+it('logs a guest in by a retry within a minute, although the code was used', async () => {
   const body = { phone: '13800000001', proof: issueProof('phone 13800000001') }
   const tries = async (key: string) =>
     (await dispatch({ method: 'POST', path: '/user/login', query: {}, body, key })).status

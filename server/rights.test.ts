@@ -715,7 +715,7 @@ chat with a colleague        -         -         rkc       rkc       -         r
 group chat                   -         -         rc        rc        -         rc        -         -         -         -
 `
 
-it('gives each caller the rights that his relation to the record gives him now', async () => {
+it('gives each caller the rights of the current relation to the record', async () => {
   const names = Object.keys(callers)
   const line = (name: string, cells: string[]) =>
     [name.padEnd(28), ...cells.map((cell) => cell.padEnd(9))].join(' ').trimEnd()

@@ -45,7 +45,7 @@ it('drops malformed frames and answers the next', async () => {
   socket.close()
 })
 
-it('answers one person while another sends frames without end', async () => {
+it('answers one user while another sends frames without end', async () => {
   const [endless, other] = [await opened(2), await opened(3)]
   let answers = 0
   endless.on('message', () => answers++)

@@ -258,7 +258,7 @@ for (const to of people) {
   listenForPushes(`phone ${to.id}`, (push) => push.title && pushed.push({ ...push, to }))
 }
 
-it('tells each event once, to the one whom it concerns, and leads to its page', async () => {
+it('sends each notice once, to the user concerned, with a link to its page', async () => {
   for (const [event, [act, ...heard]] of Object.entries(cases)) {
     pushed.length = 0
     await act()
@@ -277,7 +277,7 @@ it('tells each event once, to the one whom it concerns, and leads to its page', 
   }
 })
 
-it('keeps its words true: an ended request asks for no approval, a deleted comment is not quoted', async () => {
+it('keeps notices true: an ended request asks for no approval, a deleted comment isn’t quoted', async () => {
   const told = async (call: typeof asReader, type: 'notify' | 'call_me', about: string) =>
     (await call(user.noticeMessageList, { type })).body.data.flatMap(({ data: { title, content } }) =>
       title === about ? content : [],
@@ -297,7 +297,7 @@ it('keeps its words true: an ended request asks for no approval, a deleted comme
   expect(await told(asHead, 'notify', '房源获取申请')).toEqual([expect.stringMatching(/^林晓雯提交了.+，已处理$/)])
 })
 
-it('calls a phone that was away, but not with what was read elsewhere or taken back', async () => {
+it('notifies a phone that was offline, but not of messages that were read elsewhere or recalled', async () => {
   const session = startSession(agent)
   issueCredential(session)
   bindPhone(session, 'in a bag')
@@ -344,7 +344,7 @@ it('calls a phone that was away, but not with what was read elsewhere or taken b
   expect(heard()).toEqual([])
 })
 
-it('is silent where the user has said so', async () => {
+it('sends no notices that the user has switched off', async () => {
   addMembership(club, agent.id, 2)
   const chat = chatBetween(reader, agent)
   const write = () => notify('message', chat, addMessage(chat, reader, { messageType: 1, content: '在吗', chatNo: '' }))

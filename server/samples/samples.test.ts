@@ -92,11 +92,11 @@ const claims: [RegExp, (facts: Facts) => unknown][] = [
   [/随时入住|可看/, ({ KFSJ, FWXZ }) => FWXZ !== '出租中' || !String(KFSJ).includes('随时')],
 ]
 
-it('gives listings titles that their form takes', () => {
+it('gives listings titles that the entry form accepts', () => {
   expect(rooms.map(({ name = '' }) => name).filter((name) => name.length > LONGEST_TITLE)).toEqual([])
 })
 
-it('says of no home what its facts deny', () => {
+it('describes no home against its facts', () => {
   const wrong = rooms.flatMap((room) => {
     const facts = factsOf(room)
     const row = rowOf(room).id
@@ -127,7 +127,7 @@ it('says of no home what its facts deny', () => {
   expect(wrong).toEqual([])
 })
 
-it('gives each home a deed younger than its building, and pictures of what it is', () => {
+it('gives each home a deed younger than its building, and fitting pictures', () => {
   for (const room of rooms) {
     const { deed, building, finish, LRLX, name } = factsOf(room)
     if (deed) expect(Number(deed.slice(0, 4)), name).toBeGreaterThan(Number(building.JCND))
@@ -148,18 +148,18 @@ const specific: [RegExp, RegExp][] = [
   [/豆浆/, /豆浆/],
 ]
 
-it('lets no broker receive visitors for a builder', () => {
+it('has no agent who receives visitors for a developer', () => {
   const advisers = estates.flatMap((one) => one.advisers.map(({ user }) => user))
   expect(advisers).not.toEqual([])
   expect(advisers.filter((user) => staffOf(brokerAgency).includes(user))).toEqual([])
 })
 
-it('has one home behind each door', () => {
+it('has only one home for each door number', () => {
   const doors = rooms.map((room) => [room.with_room, factsOf(room).XXDZ]).filter(([, door]) => door)
   expect(doors.filter((door, at) => doors.findIndex((one) => `${one}` === `${door}`) < at)).toEqual([])
 })
 
-it('lets comments speak of what stands above them', () => {
+it('has comments that fit the text above them', () => {
   const wrong = items.flatMap((item) =>
     commentsOn(item)
       .filter(({ text }) => specific.some(([words, about]) => words.test(text) && !about.test(item.title + item.body)))
@@ -170,7 +170,7 @@ it('lets comments speak of what stands above them', () => {
 
 const twice = (texts: string[]) => texts.filter((text, at) => texts.indexOf(text) < at)
 
-it('lets no text appear twice, whoever writes it', () => {
+it('contains no text twice', () => {
   const paragraphs = items.flatMap(({ body }) => body.split(/<[^>]+>/)).filter((text) => text.length > 12)
   expect(twice(paragraphs)).toEqual([])
   expect(twice(posts.map(({ content }) => content))).toEqual([])
@@ -179,7 +179,7 @@ it('lets no text appear twice, whoever writes it', () => {
   ).toEqual([])
 })
 
-it('lets nobody say a thing again', () => {
+it('has no user who says the same thing twice', () => {
   const said = [
     ...items.flatMap((item) => commentsOn(item)).map(({ by, text }) => ({ by, text })),
     ...posts.map(({ by, content }) => ({ by, text: content })),
@@ -190,13 +190,13 @@ it('lets nobody say a thing again', () => {
   expect(twice(openings.map(({ by, on }) => `${userOf(by)!.nickname} on ${on}`))).toEqual([])
 })
 
-it('gives who has told nothing of himself one life: a single post', () => {
+it('gives a user without personal facts a single post', () => {
   expect(
     twice(items.filter(({ by }) => usersWithoutProfile.includes(by)).map(({ by }) => userOf(by)!.nickname)),
   ).toEqual([])
 })
 
-it('lets people sleep', () => {
+it('has nothing written in the middle of the night', () => {
   const today = new Date().setHours(0, 0, 0, 0)
   const written = [...items.map(({ at }) => at), ...posts.map(({ created_at }) => Date.parse(created_at))]
   expect(written.filter((at) => at < today && new Date(at).getHours() < 7)).toEqual([])
@@ -215,7 +215,7 @@ const trades: [RegExp, (by: number, profession: string) => unknown][] = [
   [/收了二十年租|租客开店/, (_, profession) => profession === '个体经营者'],
 ]
 
-it('lets people tell only of their own life', () => {
+it('has users who write only about their own life', () => {
   const wrong = items.filter(({ by, title, body }) =>
     trades.some(([words, fits]) => words.test(`${title || body}`) && !fits(by, userOf(by)!.profession ?? '')),
   )

@@ -13,7 +13,7 @@ import { ago } from '../../data/seed'
 import { completeDeactivations } from './account'
 import { newLoginCode } from './lookup'
 
-it('closes an account for good, and only one that asked for it', async () => {
+it('deletes an account for good, and only if its user has requested that', async () => {
   const [reader, leaving] = [as(1), as(5)]
   expect((await reader(user.logoffConfirm)).status).toBe(422)
   expect((await as(2)(user.canCel, { phone: '13800000002' })).body).toMatchObject({ code: 50004 })
@@ -34,7 +34,7 @@ it('closes an account for good, and only one that asked for it', async () => {
   expect(JSON.stringify(record)).not.toMatch(/13800000005|沈嘉禾/)
 })
 
-it('closes an account after seven days, also when nobody comes back to it', async () => {
+it('deletes an account after seven days, even if the user never returns', async () => {
   const [one, member] = [people[3]!, people[1]!]
   const { uuid } = (await as(4)(news.homeCreate, { title: '旧话', contnet: '', news_type: 2, is_release: 1 })).body
   const club = createClub({ title: '留名', avatar: '', themes: [], price: 0, pay_type: 2, owner: people[0]!.id })
@@ -52,13 +52,13 @@ it('closes an account after seven days, also when nobody comes back to it', asyn
   member.logoff_time = null
 })
 
-it('logs a web browser in once for each code that it shows', async () => {
+it('logs a web browser in once for each QR code', async () => {
   const scan = async (code: string) => (await as(1)(lookup.scanAppUserLogin, { code })).status
   const code = newLoginCode()
   expect([await scan(code), await scan(code), await scan('made-up')]).toEqual([200, 422, 422])
 })
 
-it('binds the account of another app only on the device that has logged in with it', async () => {
+it('binds an account of another app only on the device that has logged in with it', async () => {
   const guest = as(0)
   const openid = 'wechat-stranger'
   await guest(login.thirdPartyLogin, { type: 'wechat', code: issueProof(`wechat ${openid}`), clientid: 'his' })
@@ -78,7 +78,7 @@ it('binds the account of another app only on the device that has logged in with 
   expect(userOfAccount('wechat', 'wechat-former')).toBeUndefined()
 })
 
-it('changes the phone number only after the old one was proved', async () => {
+it('changes the phone number only after the old number was confirmed', async () => {
   const reader = as(1)
   const change = { sendPhone: '13900000001', test_code: '1234' }
   expect((await reader(user.updatePhone, change)).status).toBe(403)
@@ -87,7 +87,7 @@ it('changes the phone number only after the old one was proved', async () => {
   expect(people[0]!.phone).toBe('13800000001')
 })
 
-it("lets nobody use up another's codes, nor try out codes for one number after the other", async () => {
+it('limits wrong SMS codes for each caller and across phone numbers, without locking the owner out', async () => {
   const terminal = vi.spyOn(console, 'log').mockReturnValue()
   const guest = as(0)
   const phone = '13800000007'
@@ -115,7 +115,7 @@ it("lets nobody use up another's codes, nor try out codes for one number after t
   expect(await bind('13900000040')).toBe('验证码错误次数过多，请稍后再试')
 })
 
-it('tells nobody the sex that a new user has given for the recommendations alone', async () => {
+it('hides the gender that a new user has given only for recommendations', async () => {
   const shown = async () => (await as(1)(news.getPersonalHomeInfo, { uid: people[3]!.id } as never)).body.data.sex
   await as(4)(user.updateUser, { sex: 2, age: '3', interest: '二手房' })
   expect([people[3]!.sex, await shown()]).toEqual([2, 0])

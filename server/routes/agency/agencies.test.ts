@@ -36,7 +36,7 @@ function founded(account: number): Agency {
   return fresh
 }
 
-it('lets each role invite what it may, and nobody into an agency under review', async () => {
+it('lets each role invite only certain roles, and nobody into an agency under review', async () => {
   const cases: [Caller, MemberRole, number][] = [
     [admin, 'G', 200],
     [manager, 'H', 200],
@@ -49,7 +49,7 @@ it('lets each role invite what it may, and nobody into an agency under review', 
   for (const phone of ['13999999999', agentUser.phone]) expect((await invite(admin, 'C', phone)).status).toBe(422)
 })
 
-it('brings an invitation to the one whom it names, who can take it once', async () => {
+it('sends an invitation to the invited user, who can accept it once', async () => {
   const [earlier, code] = [await invite(admin, 'H', readerUser.phone), await invite(admin, 'C', readerUser.phone)].map(
     ({ body }) => body.data.invite,
   )
@@ -63,7 +63,7 @@ it('brings an invitation to the one whom it names, who can take it once', async 
   expect((await reader(mechanism.mechanismInviteInfo, { invite: code })).body.message).toBe('你已加入该机构')
 })
 
-it('lets nobody who was removed return by an invitation from before', async () => {
+it('refuses a removed member’s return by an earlier invitation', async () => {
   const codes = [await invite(admin, 'C'), await invite(admin, 'C')].map(({ body }) => body.data.invite)
   const accept = async (code: string) => (await as(12)(mechanism.mechanisminvite, { uuid: code })).status
   expect(await accept(codes[0]!)).toBe(200)
@@ -74,7 +74,7 @@ it('lets nobody who was removed return by an invitation from before', async () =
   await admin(user.deleteMechanismUser, { mechanism: uuid, user: people[11]!.id })
 })
 
-it('lets nobody in by an invitation whose sender has blocked him since', async () => {
+it('refuses an invitation whose sender has blocked the invited user since', async () => {
   const { id, phone } = people[11]!
   const code = (await invite(admin, 'C', phone)).body.data.invite
   blocks.set(adminUser, id, true)
@@ -82,19 +82,19 @@ it('lets nobody in by an invitation whose sender has blocked him since', async (
   blocks.set(adminUser, id, false)
 })
 
-it('lets no removed administrator return by a link of his own', async () => {
+it('refuses a removed administrator’s return by their own invitation', async () => {
   const { id } = joinAgency(people[12]!, agency, 'G')
   const code = (await invite(as(13), 'G')).body.data.invite
   await admin(user.deleteMechanismUser, { mechanism: uuid, user: id })
   expect((await as(13)(mechanism.mechanisminvite, { uuid: code })).body.message).toBe('邀请已过期')
 })
 
-it('closes no agency without the operator’s code', async () => {
+it('closes an agency only with the code that its operator gets', async () => {
   expect((await admin(user.deleteMechanism, { mechanism: uuid })).status).toBe(422)
   expect(agency.status).toBe(1)
 })
 
-it('keeps the members’ papers and the operator’s number from outsiders, and identity cards from members', async () => {
+it('hides members’ documents and the operator’s number from outsiders, and identity cards from members', async () => {
   const cards = [
     agency.operate_card,
     ...membersOf(agency).flatMap(({ SFZJ, uid }) => (uid === agentUser.id ? [] : SFZJ)),
@@ -113,7 +113,7 @@ it('keeps the members’ papers and the operator’s number from outsiders, and 
     expect(told(seen).filter((secret) => cards.includes(secret))).toEqual([])
 })
 
-it('lets members edit whom they may, and writes nothing of a refused edit', async () => {
+it('lets members edit only what their role allows, and stores nothing of a refused edit', async () => {
   const [own, chief] = [memberOf(agentUser, uuid)!, memberOf(adminUser, uuid)!]
   const other = joinAgency(people[11]!, agency, 'G')
   const edit = async (call: Caller, member: typeof own, fields: object) =>
@@ -127,7 +127,7 @@ it('lets members edit whom they may, and writes nothing of a refused edit', asyn
   expect([own.ZW, agentUser.nickname, chief.ZW, adminUser.nickname]).toEqual(['乙', '新名字', '丙', '明远说房'])
 })
 
-it('lets heads alone set roles, and keeps one of them', async () => {
+it('lets only administrators and managers set roles, and always keeps an administrator', async () => {
   const set = async (call: Caller, key: string, user_id: number, role: MemberRole) =>
     (await call(mechanism.mechanismPermissionSetting, { uuid: key, user_id, role })).status
   expect(await set(partner, uuid, agentUser.id, 'H')).toBe(403)
@@ -138,13 +138,13 @@ it('lets heads alone set roles, and keeps one of them', async () => {
   expect((await as(13)(user.deleteMechanismUser, { mechanism: alone.id, user: id })).status).toBe(422)
 })
 
-it('sends the code for closing only at a head’s wish', async () => {
+it('sends the code for closing an agency only to administrators and managers', async () => {
   const send = (call: Caller) => call(login.sendSms, { phone: agency.operator_phone!, type: 'MECHANISM_LOGOFF' })
   withdraw({ by: agency.uuid, price: moneyOf(agency.uuid).income, card: '' })
   expect((await Promise.all([guest, partner, manager].map(send))).map(({ status }) => status)).toEqual([401, 403, 200])
 })
 
-it('opens an agency by its heads’ payment alone, and never revives a closed one', async () => {
+it('opens an agency only by a payment of its heads, and never reopens a closed one', async () => {
   const { id: commodity, options } = wares.find(({ kind }) => kind === 'AGENCY_AUTH')!
   const [head, fresh] = [as(16), founded(16)]
   const order = (call: Caller) =>

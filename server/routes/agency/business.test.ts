@@ -12,7 +12,7 @@ import { rows } from '../../data/rooms'
 const [agent, admin, partner] = [as(2, '安居置业'), as(3, '安居置业'), as(14, '安居置业')]
 const [agentId, adminId] = [people[1]!.id, people[2]!.id]
 
-it('lets all but plain members decide, and puts a rejected claim back into the pool', async () => {
+it('lets all but ordinary members decide on requests, and returns a refused claim to the pool', async () => {
   const received = async (call: typeof agent) =>
     (await call(broker.examineMechanismApi.salesCenterMechanismList, { status: 1, limit: 50 })).body.data
   expect(await received(agent)).toEqual([])
@@ -31,7 +31,7 @@ it('lets all but plain members decide, and puts a rejected claim back into the p
   expect((await decide(adminId)).status).toBe(200)
 })
 
-it('stores only sound terms of a contract, and none once it is closed', async () => {
+it('stores only valid terms of a contract, and none after it is closed', async () => {
   const deal = deals.find(({ by, status }) => by === adminId && status === 1)!
   const save = async (terms: object, call = admin) =>
     (await call(broker.contractUpdate, { contract_id: deal.id, ...terms } as never)).status
@@ -45,7 +45,7 @@ it('stores only sound terms of a contract, and none once it is closed', async ()
   expect(await save({ CJZJ: 1 })).toBe(422)
 })
 
-it('gives the same totals in performance and finance, by trade, and a plain member only the own', async () => {
+it('has the same totals in performance and finance, and shows ordinary members only their own', async () => {
   const results = async (call: typeof agent, type_flag?: 1) =>
     (await call(broker.managementList, { month: Date.now(), type_flag })).body.data.data
   for (const type_flag of [undefined, 1] as const) {
@@ -61,7 +61,7 @@ it('gives the same totals in performance and finance, by trade, and a plain memb
   expect((await as(3, '澜湾地产')(broker.getManagement, {})).body.data.receivablesTotal).toBe(0)
 })
 
-it('sorts the building dictionary, and submits a saved project for its creator or a head', async () => {
+it('sorts the building dictionary, and lets creators, administrators and managers submit a project', async () => {
   for (const [status, direction] of [
     [0, 1],
     [1, -1],

@@ -32,7 +32,7 @@ const formOf = (at: number) => ({
 const pay = ({ uuid }: Agency, by = me.id) =>
   markPaid({ ...sales.find(({ ware }) => ware.kind === 'AGENCY_AUTH')!, paid: false, by, about: uuid })
 
-it('refuses a faulty registration without using up its code', async () => {
+it('refuses an invalid registration without using up its SMS code', async () => {
   const form = { ...formOf(1), code: code() }
   expect((await as(4)(mechanismRegister, form)).status).toBe(428)
   for (const [fault, message] of [
@@ -50,7 +50,7 @@ it('refuses a faulty registration without using up its code', async () => {
   expect(memberOf(me, (await reader(mechanismRegister, form)).body.data)?.role).toBe('F')
 })
 
-it('reviews what was paid for, and again after an important change', async () => {
+it('reviews an agency after its payment, and again after an important change', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const agency = agencyOf((await reader(mechanismRegister, { ...formOf(2), code: code() })).body.data)!
   const edit = async (change: object) =>
@@ -80,7 +80,7 @@ it('reviews what was paid for, and again after an important change', async () =>
   expect([agency.status, statusLater(), messages.length]).toEqual([1, 1, notices])
 })
 
-it('takes a form again whose answer was lost, changed or not, and asks for its fee', async () => {
+it('accepts a registration again after a lost answer, even with changes, and asks for the fee', async () => {
   const send = async (change: object) =>
     (await reader(mechanismRegister, { ...formOf(4), code: code(), ...change })).body
   const { data: id } = await send({})
@@ -97,7 +97,7 @@ it('takes a form again whose answer was lost, changed or not, and asks for its f
   expect([await edit({ lp_name: '新法人' }), await edit({ PPJJ: '再改' })]).toEqual([true, true])
 })
 
-it('lets its founder give up an unpaid registration, which frees the company', async () => {
+it('lets the founder withdraw an unpaid registration, so that the company can be registered again', async () => {
   const register = async () => (await reader(mechanismRegister, { ...formOf(5), code: code() })).body.data
   const id = await register()
   const quit = { mechanism: agencyOf(id)!.uuid, user: me.id }
@@ -107,7 +107,7 @@ it('lets its founder give up an unpaid registration, which frees the company', a
   expect((await reader(deleteMechanismUser, { ...quit, mechanism: agencies.at(-1)!.uuid })).status).toBe(422)
 })
 
-it('takes the short form without a code, and its fee once the papers have followed', async () => {
+it('accepts the short form without an SMS code, and the fee once the documents are complete', async () => {
   const short = {
     mechanism_type: '社群团体',
     mechanism_name: '邻里会',
@@ -127,7 +127,7 @@ it('takes the short form without a code, and its fee once the papers have follow
   expect(certify).not.toThrow()
 })
 
-it('has sample agencies that pass the edit untouched', async () => {
+it('has sample agencies that pass an edit without changes', async () => {
   for (const agency of agencies.slice(0, 6)) {
     const head = as(people.findIndex(({ id }) => id === agency.with_user) + 1)
     const { body } = await head(mechanismInfoEdit, { ...agency, code: code(agency.operator_phone) })
@@ -135,7 +135,7 @@ it('has sample agencies that pass the edit untouched', async () => {
   }
 })
 
-it('tells the sides of the sample card apart, and reads a free company from anything else', async () => {
+it('recognises both sides of the sample identity card, and a company only in a licence', async () => {
   const read = async (name: string, type: 'id_card' | 'business_license') => {
     storedFiles.set(`1/${name}`, {
       body: new Uint8Array(readFileSync(`public/static/quorvi/${name}.svg`)),
@@ -163,7 +163,7 @@ it('tells the sides of the sample card apart, and reads a free company from anyt
   }
 })
 
-it('never changes a verified name, and takes a qualification without one', async () => {
+it('never changes a verified name, and accepts a qualification without one', async () => {
   const card = { type: '身份证', card_front: 'a', card_back: 'b', card_name: '别人', card_number: '11010519491231002X' }
   expect((await reader(realattestation, card)).body.message).toBe('你已完成实名认证')
   expect((await reader(userIdentGo, {})).body).toEqual({ message: '你已完成实名认证', data: null })

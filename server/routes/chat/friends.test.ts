@@ -5,7 +5,7 @@ import { as } from '../../as'
 import { askFriend } from '../../data/groups'
 import { people } from '../../data/people'
 
-it('makes friends of two who have asked each other', async () => {
+it('makes two users friends when both have sent a request', async () => {
   const reader = as(1)
   const friends = async () => (await reader(user.mobileContacts)).body.list.map(({ im_user_id }) => im_user_id)
   const { id } = people[15]!
@@ -14,7 +14,7 @@ it('makes friends of two who have asked each other', async () => {
   expect(await friends()).toContain(id)
 })
 
-it('tells a new account neither whose the numbers of an address book are, nor those of endless searches', async () => {
+it('tells a new account no owners of phone numbers, neither by contacts nor by many searches', async () => {
   const stranger = as(9)
   const book = people.slice(0, 50).map(({ phone }) => ({ name: '某人', phone }))
   await stranger(user.importMail, { list: book })

@@ -56,7 +56,7 @@ async function phone(account: number, hello: object = {}, session = startSession
   }
 }
 
-it("admits the session's own user, and the directory's after its password, until the session ends", async () => {
+it('admits the session’s user and, with a password, the demo users, until the session ends', async () => {
   const session = startSession(people[0]!)
   const signIn = (password: string) =>
     app.request('/_platform/im/login', {
@@ -73,7 +73,7 @@ it("admits the session's own user, and the directory's after its password, until
   await new Promise((resolve) => socket.on('close', resolve))
 })
 
-it('stores a repeat once, pages without a gap, and hands over what was missed', async () => {
+it('stores a repeated message once, loads history without gaps, and delivers missed messages', async () => {
   const [from, before] = [await phone(8), await phone(9)]
   before.socket.close()
   const texts = Array.from({ length: 12 }, (_, at) => `同时 ${at}`)
@@ -96,7 +96,7 @@ it('stores a repeat once, pages without a gap, and hands over what was missed', 
   expect(conversationsOf(idOf(9))).toMatchObject({ unreadTotal: 0, conversations: [{ lastMessage: { payload: {} } }] })
 })
 
-it('guards recalls, deletions, blocks and the cards of invitations', async () => {
+it('restricts recalls, deletions, blocks and invitation cards to the users concerned', async () => {
   const [from, to] = [await phone(10), await phone(11)]
   await from.send(peer(11), '原话')
   expect((await to.call('recall', { ids: ['原话'] })).status).toBe(403)
@@ -120,7 +120,7 @@ it('guards recalls, deletions, blocks and the cards of invitations', async () =>
   expect(unread()).toBeLessThan(before)
 })
 
-it('lets members add and rename, remove only themselves, and hear nothing afterwards', async () => {
+it('lets members add others, rename the group and leave it, after which they get no messages', async () => {
   askFriend(people[11]!, people[12]!, 1)
   askFriend(people[12]!, people[13]!, 1)
   const invited = JSON.stringify([13, 15].map(idOf))

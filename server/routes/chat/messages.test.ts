@@ -12,13 +12,13 @@ import { as } from '../../as'
 
 const reader = as(1)
 
-it.each([1, 2] as const)('mixes a post, a home and a project into the first two pages of feed %i', async (action) => {
+it.each([1, 2] as const)('includes a post, a home and a project in the first two pages of feed %i', async (action) => {
   const answers = await Promise.all([1, 2].map((page) => reader(dynamicList, { uid: 0, action, page })))
   const rows = answers.flatMap(({ body }) => body.data.data)
   for (const kind of ['circle', 'handHouse', 'project'] as const) expect(rows.some((row) => row[kind])).toBe(true)
 })
 
-it('counts unread notices only, and leads every notice to a real page', async () => {
+it('counts only unread notices, and links every notice to an existing page', async () => {
   const read = async (type: 'NOTIFY' | 'PUSH' | 'DYNAMIC', is_read: '0' | '1') =>
     (await reader(notifyType, { type, is_read })).body.data
   expect((await reader(newsstatistics)).body.data.notice).toBe((await read('NOTIFY', '0')).length)
@@ -33,7 +33,7 @@ it('counts unread notices only, and leads every notice to a real page', async ()
   for (const account of [1, 2, 3]) expect((await as(account)(mobileContacts)).body.list).toHaveLength(6)
 })
 
-it('marks as read what was shown, not what has come since', async () => {
+it('marks only the shown messages as read, not newer ones', async () => {
   const unread = async () =>
     (await reader(noticeMessageList, { type: 'notify' })).body.data.flatMap(({ id, read_at }) => (read_at ? [] : id))
   const [newest, ...older] = await unread()

@@ -42,7 +42,7 @@ const payFor = async (call: ReturnType<typeof as>, commodity: Id) => {
   return call(payment.userBalancePay, { order_number: data.system_order, callback: '' })
 }
 
-it('lets nobody into a paid circle, or read it, before the order is paid', async () => {
+it('admits no member to a paid circle, and shows nothing of it, before the order is paid', async () => {
   const call = as(1)
   const post = posts.find(({ club, attachments }) => club === paid.id && attachments.length)!
   post.content = post.content.padEnd(120, '。') + '最后一句'
@@ -69,7 +69,7 @@ it('lets nobody into a paid circle, or read it, before the order is paid', async
   expect((await write()).status).toBe(200)
 })
 
-it('keeps a paid question back until it is paid, and its answer for the one who paid', async () => {
+it('publishes a paid question after the payment, and shows its answer only to the asker', async () => {
   const call = as(1)
   const asked = { question_uid: joined.owner, anonymous: 0, pay_money: 9 } as const
   const question = { content: '阳台可以封吗？', images: [], ...asked }
@@ -100,7 +100,7 @@ it('keeps a paid question back until it is paid, and its answer for the one who 
   ])
 })
 
-it('takes the money for a request once, and gives it back when the request is turned down or taken back', async () => {
+it('charges an application once, and refunds it when it is refused or withdrawn', async () => {
   const call = as(2)
   const one = clubs.find(({ id, price, owner }) => price && price < 1000 && owner !== people[1]!.id && id !== paid.id)!
   memberships.splice(0, Infinity, ...memberships.filter(({ club, uid }) => club !== one.id || uid !== people[1]!.id))
@@ -125,7 +125,7 @@ it('takes the money for a request once, and gives it back when the request is tu
   expect(purseOf(people[1]!).coins).toBe(before)
 })
 
-it('leaves rights to owners and administrators', async () => {
+it('gives rights only to owners and administrators', async () => {
   const call = as(1)
   const post = posts.find(({ club, by }) => club === joined.id && by !== reader!.id)!
   const [one, about] = [{ circles_article_id: post.id }, { circles_id: joined.id }]
@@ -146,7 +146,7 @@ it('leaves rights to owners and administrators', async () => {
   ).toEqual([false, true])
 })
 
-it('works on the same circles through the older operations, with the same rights', async () => {
+it('has the same circles and rights in the older operations', async () => {
   const [call, owner] = [as(1), as(people.findIndex(({ id }) => id === joined.owner) + 1)]
   const about = { circle: joined.id }
   const post: LegacyPostDraft = {
@@ -170,7 +170,7 @@ it('works on the same circles through the older operations, with the same rights
   expect(joined.labels.at(-1)!.title).toBe(topic.topic)
 })
 
-it('founds no circle that looks like another one', async () => {
+it('refuses a circle that looks like an existing one', async () => {
   const found = async (title: string) =>
     (await as(9)(circle.circleCreate, { title, avatar: '', theme_id_array: [], is_pay: 1, pay_number: 199 } as never))
       .status

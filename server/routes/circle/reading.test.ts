@@ -21,7 +21,7 @@ const comment = (call: typeof guest, post: { id: number; club: number }, content
   call(circle.circleArticleCommentCreate, { circle_id: post.club, circles_article_id: post.id, content })
 const question = { circles_id: own.id, images: [], question_uid: readerId, anonymous: 0 as const, pay_money: 0 }
 
-it('shows outsiders neither the end of a paid post nor its comments, by any way', async () => {
+it('hides the rest of a paid post and its comments from outsiders, in every operation', async () => {
   const one = titled('房贷算清楚')
   const post = posts.find(({ club, content }) => club === one.id && content.length > 150)!
   const [ending, said] = [post.content.slice(-12), remarks.find((remark) => remark.post === post.id)!.content]
@@ -51,7 +51,7 @@ it('shows outsiders neither the end of a paid post nor its comments, by any way'
     expect((await guest(user.circleQuery, { search, page: 1 })).body.data).toEqual([])
 })
 
-it('shows the name on a member’s card inside the circle alone', async () => {
+it('shows the name on a member’s card only inside the circle', async () => {
   const about = { circles_id: own.id }
   await agent(circle.circleCardEdit, { ...about, name: '三栋林女士' })
   await reader(circle.circleCardEdit, { ...about, name: '三栋陈先生' })
@@ -75,7 +75,7 @@ it('shows the name on a member’s card inside the circle alone', async () => {
   for (const call of [agent, reader]) await call(circle.circleCardEdit, { ...about, name: '' })
 })
 
-it('lets an applicant wait at the door without a member’s rights', async () => {
+it('gives an applicant no member’s rights', async () => {
   const one = titled('六平米阳台')
   await reader(circle.circleJoin, { circles_id: one.id, join_type: 1 })
   const waiting = { circles_user_model: { status: 3 } }
@@ -137,7 +137,7 @@ it('ends reading and writing with the membership, and joining and renewing with 
   expect((await listOf(agent, one)).list.map(({ id }) => id)).toContain(fresh.id)
 })
 
-it('keeps an anonymous asker unnamed under the question, where only the person asked answers', async () => {
+it('keeps the asker of an anonymous question unnamed, and lets only the respondent answer', async () => {
   await agent(circle.circleQuestionCreate, { ...question, content: '悄悄问一句', anonymous: true })
   const post = posts[0]!
   const { id } = (await comment(agent, post, '补充一下')).body.data
@@ -167,7 +167,7 @@ it('keeps an anonymous asker unnamed under the question, where only the person a
   expect((await agent(user.commentList, { release: post.id })).body.data[0]!.comment_content).toBe('回答')
 })
 
-it('brings a question out with its answer, which stands before later comments in the older list', async () => {
+it('publishes a question with its answer, which the older list shows before later comments', async () => {
   const post = addPost({ club: own.id, by: agentId, type: 2, asked: readerId, paid: true, content: '几楼好' })
   const whoReads = async () => {
     const answers = [reader, agent, as(8)].map((call) =>
@@ -186,7 +186,7 @@ it('brings a question out with its answer, which stands before later comments in
   expect(data.map(({ comment_content }) => comment_content)).toEqual(['中间层', '谢谢'])
 })
 
-it('takes no comment from whom the writer has blocked, but shows him the answer that he asked for', async () => {
+it('refuses comments by users whom the author has blocked, but shows them the answer they asked for', async () => {
   const { id: club } = createClub({
     title: '谁的',
     avatar: '',
@@ -210,7 +210,7 @@ it('takes no comment from whom the writer has blocked, but shows him the answer 
   blocks.set(people[1]!, readerId, false)
 })
 
-it('takes questions for respondents only, within the limits, and counts the free ones', async () => {
+it('accepts questions only to respondents and within the limits, and counts the free ones', async () => {
   const used = async () => (await agent(circle.circleQuestionCount, { circles_id: own.id })).body.data.question_times
   const before = await used()
   const plain = membersOf(own).find(({ role, uid }) => role === 5 && uid !== agentId)!
@@ -230,7 +230,7 @@ it('takes questions for respondents only, within the limits, and counts the free
   expect(await used()).toBe(before + 1)
 })
 
-it('files a post in several columns, and keeps a closed challenge’s entries inside it', async () => {
+it('shows a post in several columns, but the entries of a closed challenge only inside it', async () => {
   await reader(circle.circleColumnCreate, { circles_id: own.id, title: '第二个' })
   const post = addPost({ club: own.id, by: agentId, content: '两处都有' })
   const holding = async () =>
@@ -254,7 +254,7 @@ it('files a post in several columns, and keeps a closed challenge’s entries in
   expect(isShownOutside(entry, undefined)).toBe(false)
 })
 
-it('leaves out of the featured posts what the reader has turned away', async () => {
+it('leaves posts that the reader has dismissed out of the featured ones', async () => {
   const batch = async () => (await reader(circle.circleFoundThemeList)).body.data.list
   const [first, second] = await batch()
   await reader(lookup.infoUninterested, { news_type: 2, news_id: first!.id })
@@ -263,13 +263,13 @@ it('leaves out of the featured posts what the reader has turned away', async () 
     expect((await batch()).filter(({ id, uid }) => id === first!.id || uid === second!.uid)).toEqual([])
 })
 
-it('maps the older default settings to valid ones', async () => {
+it('converts the older default settings to valid ones', async () => {
   const SZFBQZ = JSON.stringify({ theme: '所有人', comment: '所有人', month_order: '无限次' })
   await reader(user.updataCircleSetting, { circle: own.id, SZFBQZ, FBZTQX: '0', FBPLQX: '1' })
   expect(own.config).toMatchObject({ publish_permission: 1, comment_permission: 1, free_question_times: -1 })
 })
 
-it('dissolves a circle when its owner leaves last, and the lists go on without it', async () => {
+it('deletes a circle when its owner leaves as the last member, without breaking the lists', async () => {
   const leave = () => reader(circle.circleExit, { circles_id: own.id, uid: readerId })
   expect((await leave()).status).toBe(422)
   for (const { uid, role } of membersOf(own))

@@ -77,7 +77,7 @@ it.each<[string, string, (call: Call) => Promise<{ status: number }>]>([
     expect([name, (await ask(call)).status]).toEqual([name, allowed.includes(name) ? 200 : 403])
 })
 
-it('stores nothing of a change that it refuses', async () => {
+it('stores nothing of a refused change', async () => {
   const before = JSON.stringify(course)
   const free = clubs.find((one) => one.owner === readerId)!
   for (const { status } of [
@@ -93,7 +93,7 @@ it('stores nothing of a change that it refuses', async () => {
   expect(JSON.stringify(course)).toBe(before)
 })
 
-it('keeps the whole record of a post, and its challenge through an edit', async () => {
+it('keeps the fields of a post that an edit doesn’t change, such as its challenge', async () => {
   const clock = challenges.find(({ club }) => club === course.id)!
   const chosen = { is_original: 3 as const, theme_ids: ['2'], remark: '往日旧事', address_name: '湖滨里', lng: 118.1 }
   await write(reader, { ...chosen, content: '打卡', punch_clock_id: clock.id })
@@ -119,7 +119,7 @@ it('keeps the whole record of a post, and its challenge through an edit', async 
   expect((await write(as(4), { is_original: 1 })).body.message).toContain('实名认证')
 })
 
-it('shows a scheduled post to its author alone, and then at its time', async () => {
+it('shows a scheduled post only to its author until its time', async () => {
   await write(reader, { content: '定时', publish_time: ago(-0.2).slice(0, 16) })
   await write(reader, { content: '立即' })
   const id = idOf('定时')
@@ -137,7 +137,7 @@ it('shows a scheduled post to its author alone, and then at its time', async () 
   expect(await shown()).toEqual(['定时', '立即'])
 })
 
-it('reminds the owner of an unfinished plan on Mondays and Fridays at nine, and counts a new one from nothing', async () => {
+it('reminds the owner of an unfinished plan on Mondays and Fridays at nine, and counts a new plan from 0', async () => {
   const at = (time: string) => stamp(nextReminder(Date.parse(time)))
   expect(['2026-03-01 10:00', '2026-03-02 09:00', '2026-03-06 08:59', '2026-03-07 00:00'].map(at)).toEqual(
     ['2026-03-02', '2026-03-06', '2026-03-06', '2026-03-09'].map((day) => `${day} 09:00:00`),
@@ -158,7 +158,7 @@ it('reminds the owner of an unfinished plan on Mondays and Fridays at nine, and 
   expect([writtenInWeek(course).length, reminded()]).toEqual([0, 1])
 })
 
-it('keeps reserved labels from members, and some posts to their label', async () => {
+it('refuses reserved labels to members, and shows some posts only under their label', async () => {
   const reserved = course.labels.find(({ is_all }) => !is_all)!
   const typed = { ...about, title: reserved.title, type: 2, is_all: 1, is_subject: 1 } as const
   expect((await reader(circle.circleLabelsList, about)).body.data).not.toContainEqual(reserved)
@@ -182,7 +182,7 @@ it('counts the owner’s labels and the columns', async () => {
   expect((await reader(circle.circleLabelsEdit, { ...more, type: 2 })).body.data.type).toBe(2)
 })
 
-it('keeps what is too old from a new member, wherever it is asked for', async () => {
+it('hides older posts from new members in every operation', async () => {
   const old = addPost({ club: course.id, by: course.owner, content: '陈年旧帖', created_at: ago(400) })
   const found = async () => (await reader(user.getInfoType, { circle: course.id, query: '陈年' })).body.data.length
   expect(await found()).toBe(1)
@@ -194,7 +194,7 @@ it('keeps what is too old from a new member, wherever it is asked for', async ()
   expect((await read(admin, old.id)).status).toBe(200)
 })
 
-it('leaves what a blacklisted member has written to himself, but for questions without his name', async () => {
+it('shows a blacklisted member’s posts only to that member, except for anonymous questions', async () => {
   const uid = addMembership(course, people[10]!.id).uid
   const by = { club: course.id, by: uid }
   const topic = addPost({ ...by, content: '骚扰作业', type: 3 })
@@ -216,14 +216,14 @@ it('leaves what a blacklisted member has written to himself, but for questions w
   expect(await seen(reader)).toEqual([true, true, true, true])
 })
 
-it('keeps a post on top when the older menu asks for that twice', async () => {
+it('keeps a post pinned when the older menu pins it again', async () => {
   await write(owner, { content: '置顶两次' })
   const release = idOf('置顶两次')
   for (let time = 0; time < 2; time++) await owner(user.operateLike, { release, action: 'set_top' })
   expect((await read(owner, release)).body.data.is_top).toBe(true)
 })
 
-it('keeps hidden whom a reader has hidden, also when he leaves and returns', async () => {
+it('keeps a member hidden after the reader has left and rejoined the circle', async () => {
   const uid = people[12]!.id
   const { id } = addMembership(course, uid)
   const post = addPost({ club: course.id, by: uid, content: '天天广告' })
@@ -243,7 +243,7 @@ it('keeps hidden whom a reader has hidden, also when he leaves and returns', asy
   expect(await hidden()).toEqual([true, [], []])
 })
 
-it('welcomes who is accepted, and pays back a request that lapses', async () => {
+it('welcomes accepted applicants, and refunds an expired application', async () => {
   const [accepted, waiting] = memberships.filter(({ club, status }) => club === course.id && status === 3)
   const sale = sales.find(({ by, about: what }) => by === waiting!.uid && what === String(course.id))!
   expect(noticesOf(accepted!.uid)).toEqual([])
@@ -258,7 +258,7 @@ it('welcomes who is accepted, and pays back a request that lapses', async () => 
   expect(course.income).toBe(income - price)
 })
 
-it('keeps the join notice from outsiders and from those whose term has ended, and tells nobody whose term ends when', async () => {
+it('hides the welcome notice from outsiders and former members, and the end of each membership from other members', async () => {
   const noticeFor = async (call: Call) => [
     (await call(circle.circleManage, about)).body.data.joining_rep_content,
     (await call(circle.circleInfo, about)).body.data.config_model?.joining_rep_content,
@@ -275,7 +275,7 @@ it('keeps the join notice from outsiders and from those whose term has ended, an
   expect(await members(reader)).not.toContain('expiration_date')
 })
 
-it('returns the fee of a question once one of the two has blocked the other, or the asker is out', async () => {
+it('refunds a question when asker or respondent has blocked the other, or the asker has left', async () => {
   const [asker, respondent] = [addMembership(course, people[2]!.id).uid, course.owner]
   const { coins } = purseOf(people[2]!)
   async function ask(anonymous: 0 | 1) {
@@ -327,7 +327,7 @@ it('returns the fee of a question once one of the two has blocked the other, or 
   }
 })
 
-it('takes no money for an order that was made on other terms', async () => {
+it('refuses to charge an order after its terms have changed', async () => {
   const coins = purseOf(people[2]!).coins
   await outsider(payment.inspectPassWord, { password: '123456' })
   for (const change of [
@@ -343,7 +343,7 @@ it('takes no money for an order that was made on other terms', async () => {
   expect([purseOf(people[2]!).coins, membershipIn(course.id, outsiderId)]).toEqual([coins, undefined])
 })
 
-it('opens the next year once, and tells the members', async () => {
+it('renews a circle’s service once, and notifies the members', async () => {
   const end = new Date(course.expires)
   expect((await partner(circle.circleRenew, about)).status).toBe(403)
   expect((await admin(circle.circleRenew, about)).status).toBe(200)
@@ -362,7 +362,7 @@ it('opens the next year once, and tells the members', async () => {
   }
 })
 
-it('spends an invitation only on someone who needs it, while a seat is free', async () => {
+it('uses up an invitation only for a user who needs it, while there are free places', async () => {
   const invite = async (role: 2 | 3 = 2) => ({
     uuid: (await owner(circle.circleInvite, { ...about, role })).body.data.invite_code,
   })
@@ -387,7 +387,7 @@ it('spends an invitation only on someone who needs it, while a seat is free', as
   expect((await reader(user.inviteJoin, second)).body.message).toBe('邀请名额已满')
 })
 
-it('ends the terms of a circle founded on 29 February on that day again, and none within days of its fee', () => {
+it('ends memberships in a circle founded on 29 February on its anniversary, but not days after the payment', () => {
   const founded = { pay_type: 1 as const, created_at: '2024-02-29 10:00:00' }
   expect(termEnd(founded, Date.parse('2026-05-01'))).toBe('2027-02-28 10:00:00')
   for (const joined of ['2027-05-01', '2027-02-20'])

@@ -56,13 +56,13 @@ it.each([
   ['an unknown demand type', { demand: [{ GMLX: '换房', FWLX: '住宅' }] }],
   ['half a demand type', { demand: [{ GMLX: '租赁' }] }],
   ['one demand type twice', { demand: [...draft().demand, ...draft().demand] }],
-])('refuses %s, in an entry as in an edit', async (_, changes) => {
+])('refuses %s, both for a new customer and in an edit', async (_, changes) => {
   const { id } = await enter()
   expect((await asAgent(broker.uploadClient, draft(changes))).status).toBe(422)
   expect((await asAgent(broker.updataClient, { ...draft(changes), id })).status).toBe(422)
 })
 
-it("stores only the record's fields, and takes every sample back as it was sent", async () => {
+it('stores only known fields, and accepts every sample customer unchanged', async () => {
   const client = await enter({ with_user: colleague.id, demand: [{ GMLX: '租赁', FWLX: '商铺', stray: 1 }] })
   expect(client.with_user).toBe(agent.id)
   expect(client.demand[0]).not.toHaveProperty('stray')
@@ -72,7 +72,7 @@ it("stores only the record's fields, and takes every sample back as it was sent"
   }
 })
 
-it('gives the number, follow-ups and viewings to the keeper, the heads and an accepted partner alone', async () => {
+it('shows phone number, notes and viewings only to the agent in charge, the heads and accepted partners', async () => {
   const { id, phone } = await enter()
   const [viewing] = (await asAgent(room.uploadClientWatch, viewingOf(id))).body.data
   const reach = async (caller: typeof asAgent) => [
@@ -97,7 +97,7 @@ it('gives the number, follow-ups and viewings to the keeper, the heads and an ac
   expect(JSON.stringify(body)).not.toMatch(/SFZJ|ZGZJ/)
 })
 
-it('shows the customer to whom the itinerary was sent the appointment alone', async () => {
+it('shows only the appointment to the customer who gets the itinerary', async () => {
   const { id, name } = await enter({ phone: reader.phone, name: '难缠的客户' })
   const [viewing] = (await asAgent(room.uploadClientWatch, viewingOf(id))).body.data
   await asAgent(room.clientWatchOperate, { id: viewing!, type: 'update', describe: '犹豫不决' } as never)
@@ -151,7 +151,7 @@ it('filters cooperations like customers, and deletes them with their customer', 
   expect((await asAgent(broker.clientCooperateList, {})).status).toBe(200)
 })
 
-it('publishes feedback by its status, and refuses a viewing without a time or a place, or of a sold home', async () => {
+it('publishes feedback by its status, and refuses a viewing without time or place, or of a sold home', async () => {
   const { id: client } = await enter()
   const sold = rows.find(({ status, agency, room: home }) => status === 7 && home && agency === homeOf(agent).agency)!
   const tooLate = { DKFY: [sold.id], DKRQ: '2099-01-01 10:00' }
@@ -172,7 +172,7 @@ it('publishes feedback by its status, and refuses a viewing without a time or a 
   }
 })
 
-it('makes leads of what others do, and allows five new contacts a day', async () => {
+it('makes leads of other users’ actions, and allows five new contacts a day', async () => {
   const home = homeOf(agent).room!
   for (const caller of [as(1), asAgent]) await caller(room.secondRoomOperate, { id: home.id, type: 'like' })
   const groups = (await asAgent(broker.clientActionList, { page: 1, limit: 100 })).body.data
@@ -192,7 +192,7 @@ it.each([
   ['买二手', '住宅', { XLZJ_ZONG: '1000-2000', XLZJ_ZU: '', XLDJ: '', JS: '3居-3居' }],
   ['租赁', '住宅', { XLZJ_ZONG: '', XLZJ_ZU: '1-5000', XLDJ: '', JS: '3居-3居' }],
   ['租赁', '商铺', { XLZJ_ZONG: '', XLZJ_ZU: '1-5000', XLDJ: '90-120', JS: '' }],
-])('turns the older form into a customer: %s %s', async (way, type, wish) => {
+])('converts the older form into a customer: %s %s', async (way, type, wish) => {
   const prices = { total_price: '1000万-2000万', rent: '1-5000元/月', unit_price: '90-120元/平/月' }
   const body = {
     name: '老表单',

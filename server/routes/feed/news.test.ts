@@ -29,7 +29,7 @@ const feed = async (call: Call, page = 1) =>
 const detail = async (call: Call, { uuid }: Pick<Item, 'uuid'>) =>
   (await call(news.particulars, { new: uuid })).body as NewsItem
 
-it('shows a like everywhere, to the user who gave it', async () => {
+it('shows a like in every list, only to the user who has given it', async () => {
   const [first] = await feed(reader)
   const item = { new: first!.uuid! }
   const like = (call: Call, type: 'like' | 'unlike') => call(news.homeLike, { ...item, type })
@@ -48,7 +48,7 @@ it('shows a like everywhere, to the user who gave it', async () => {
   expect((await feed(reader))[0]).toMatchObject({ is_like: 0, like_number: first!.like_number })
 })
 
-it('shows a reader first what he has chosen as his interests, in the same order of kinds', async () => {
+it('puts items of the reader’s interests first, with unchanged kinds at each place', async () => {
   const fresh = as(4)
   const everybodys = await feed(fresh)
   await fresh(updateUser, { interest: '房贷理财、公积金' })
@@ -58,7 +58,7 @@ it('shows a reader first what he has chosen as his interests, in the same order 
   expect(items.find(({ id }) => id === article!.id)!.classification.map(({ title }) => title)).toContain('房贷理财')
 })
 
-it('keeps what a reader has reported in the feed under its name, and takes no report of nothing', async () => {
+it('keeps a reported item in the feed under its name, and refuses a report about nothing', async () => {
   const room = rooms.find(onShelf)!
   const post = posts.find((one) => isShownOutside(one, undefined))!
   const report = async (news_type: 1 | 2 | 3, news_id: string | number) =>
@@ -69,7 +69,7 @@ it('keeps what a reader has reported in the feed under its name, and takes no re
   expect(own[0]).toMatchObject({ report_reason1: '内容低质', report_desc: '' })
 })
 
-it('lets a guest read to the end, each entry once, but not act', async () => {
+it('lets a guest read the whole feed without repetitions, but not act', async () => {
   const entries: unknown[] = []
   for (let page = 1; entries.length === (page - 1) * 10; page++) {
     const { recommend } = (await guest(news.homeRecommendNewsList, { page, uid: 0 })).body.data.data
@@ -87,7 +87,7 @@ it('lets a guest read to the end, each entry once, but not act', async () => {
   expect((await reader(news.homeReport, { new: 'nothing' } as never)).status).toBe(404)
 })
 
-it('keeps paid content back until it is paid for', async () => {
+it('hides paid content until it is bought', async () => {
   const item = items.find(
     ({ price, news_type, files, id }) => price && !news_type && files.length && !purchases.has(people[0], id),
   )!
@@ -118,7 +118,7 @@ it('keeps paid content back until it is paid for', async () => {
   expect((await detail(guest, item)).is_charge).toBe(3)
 })
 
-it('names an anonymous writer to nobody else', async () => {
+it('names an anonymous author only to that author', async () => {
   const answer = items.find(({ anonymous, news_type }) => anonymous && news_type === 4)!
   const writer = people.find(({ id }) => id === answer.by)!
   const thread = (await guest(news.particulars, { new: answer.uuid })).body as NewsThread
@@ -142,7 +142,7 @@ it('names an anonymous writer to nobody else', async () => {
   expect(works.data.data.map(({ uuid }) => uuid)).not.toContain(answer.uuid)
 })
 
-it('names an anonymous asker to nobody below the answers, nor among those who share the question', async () => {
+it('names an anonymous asker neither in the answers nor in the list of those who share the question', async () => {
   const ask = { news_type: 3, title: '离婚后怎么分房？', contnet: '如题', is_release: 1, anonymous: 1 } as const
   const question = (await reader(news.homeCreate, ask)).body.uuid
   const reply = { news_type: 4, title: '', contnet: '看出资', is_release: 1, news: question } as const
@@ -183,7 +183,7 @@ it('names an anonymous asker to nobody below the answers, nor among those who sh
   expect(told()).toBeUndefined()
 })
 
-it('leaves out a blocked author until the block is lifted', async () => {
+it('hides a blocked author until the block is lifted', async () => {
   const [{ user }] = (await feed(agent)) as [FeedItem]
   const authors = async () => (await feed(agent)).map((entry) => entry.user?.id)
   await agent(lookup.userBlockNews, { block_uid: user!.id })
@@ -202,7 +202,7 @@ it('leaves out a blocked author until the block is lifted', async () => {
   await agent(mine.blackUserCancel, { id: question.by })
 })
 
-it('publishes, refuses flagged words, and lets only the author edit', async () => {
+it('publishes items, refuses flagged words, and lets only the author edit', async () => {
   const draft = { title: '新家的第一盏灯', contnet: '<p>今晚亮了。</p>', news_type: 0, is_release: 1 as const }
   const { uuid } = (await reader(news.homeCreate, { ...draft, topic: ['新家'], at_users: [people[1]!.id] })).body
   expect((await feed(guest))[0]).toMatchObject({ uuid, title: draft.title })
@@ -221,7 +221,7 @@ it('publishes, refuses flagged words, and lets only the author edit', async () =
   expect((await as(3)(news.delectComment, { comment: first!.id })).status).toBe(403)
 })
 
-it('finds an edited item by its new words alone', async () => {
+it('finds an edited item only by its new words', async () => {
   const draft = { title: '旧沙发翻新', contnet: '<p>换了布面。</p>', news_type: 0, is_release: 1 as const }
   const { uuid } = (await reader(news.homeCreate, draft)).body
   const found = async (search: string) =>
@@ -231,7 +231,7 @@ it('finds an edited item by its new words alone', async () => {
   expect([await found(draft.title), await found('藤椅修补')]).toEqual([false, true])
 })
 
-it('shows what is promoted first, whatever it is', async () => {
+it('puts promoted items of all kinds first', async () => {
   const [item, home, estate] = [items.at(-1)!, rooms.findLast(onShelf)!, estates.findLast(({ fresh }) => fresh)!]
   const post = posts.findLast((one) => isShownOutside(one, undefined))!
   for (const [kind, about] of [

@@ -13,7 +13,7 @@ async function bothLists(call: typeof reader, page: number) {
   return [latest, (await call(news.homePage1, { page })).body.data.data.recommend.map(fromRecommended)]
 }
 
-it('sends the videos of both lists with their extras, and with what the viewer may do', async () => {
+it('sends the videos of both lists with their extras and the viewer’s rights', async () => {
   for (const list of await bothLists(reader, 1)) {
     const called = (start: string) => list.find(({ title }) => title.startsWith(start))
     expect(called('两千五')).toMatchObject({
@@ -28,7 +28,7 @@ it('sends the videos of both lists with their extras, and with what the viewer m
   }
 })
 
-it('never names the file of a video that is not paid for', async () => {
+it('never names the file of a video that isn’t paid for', async () => {
   const charged = videos.find(({ price }) => price)!
   const answers = JSON.stringify([
     await bothLists(guest, 2),
@@ -42,7 +42,7 @@ it('never names the file of a video that is not paid for', async () => {
 it.each([
   [true, 200],
   [false, 403],
-])('answers the download of a video that allows it: %s with %i', async (allowed, status) => {
+])('answers the download of a video that permits it: %s with %i', async (allowed, status) => {
   const { id, files } = videos.find(({ is_download, price }) => is_download === allowed && !price)!
   const file = { files_type: 2, files_url: files[0]!, with_news: id, with_circles: '', with_room: '' } as const
   expect((await reader(download.add, file)).status).toBe(status)

@@ -16,7 +16,7 @@ const [guest, reader, agent, manager] = [as(0), as(1), as(2), as(3)]
 const home = rooms.find((one) => one.with_mechanism && one.LRLX === '住宅' && rowOf(one).status === 5)!
 const shop = rooms.find((one) => one.with_mechanism && one.LRLX === '商铺' && rowOf(one).status === 5)!
 
-it('tells only the listing’s agency who owns it', async () => {
+it('shows a listing’s owner only to its agency', async () => {
   const detail = { ershoufang: home.uuid }
   // Account 4, since the reader of account 1 sees the owner's data of a listing of their own.
   for (const call of [guest, as(4)]) {
@@ -34,7 +34,7 @@ it('tells only the listing’s agency who owns it', async () => {
   expect((await agent(broker.ershoufangRoom, detail)).body.data).toMatchObject({ YZXM: home.YZXM, YZSJ: home.YZSJ })
 })
 
-it('moves a listing only along its way, by those who may', async () => {
+it('changes a listing’s status only step by step, and only by users with the right to do so', async () => {
   const setStatus = (call: typeof agent, id: number, room_status: 1 | 5 | 6 | 7 | 8) =>
     call(broker.updateStatusByStatus, { id, room_status })
   const shelved = rows.find(({ keeper, status }) => keeper === 1002 && status === 5)!
@@ -53,7 +53,7 @@ it('moves a listing only along its way, by those who may', async () => {
   expect(findRow(open.id)!.keeper).toBe(1002)
 })
 
-it('takes the rights to an agency’s listings from who has left it', async () => {
+it('ends the rights to an agency’s listings when an agent leaves it', async () => {
   const entry = rows.find(({ room: one, keeper, status }) => one && keeper === 1002 && status === 5)!
   const at = members.findIndex(({ uid }) => uid === 1002)
   const [left] = members.splice(at, 1)
@@ -63,7 +63,7 @@ it('takes the rights to an agency’s listings from who has left it', async () =
   members.splice(at, 0, left!)
 })
 
-it('tells those who asked for it of a new price, by a page of the app alone', async () => {
+it('notifies users who have asked for it of a new price, with a link into the app', async () => {
   const { id } = rowOf(home)
   const path = `/pages/houseDetail/roomDetail/index?id=${home.uuid}`
   const subscribe = (to: string) => reader(room.getInfoNotice, { message: '变价提醒订阅成功', path: to, id })
@@ -87,7 +87,7 @@ it('tells those who asked for it of a new price, by a page of the app alone', as
   expect((await told()).content).toContain('3770')
 })
 
-it('asks a person to buy the service before a new listing goes on shelf', async () => {
+it('asks a private owner to buy the service before a new listing is offered', async () => {
   const form = {
     name: '阳台看得见海',
     with_room: home.with_room,
@@ -116,7 +116,7 @@ it.each([
   for (const one of body.data) expect(fits(JSON.stringify(one)), one.name).toBe(true)
 })
 
-it('gives the door number only to those who manage the listing', async () => {
+it('shows the door number only to the agents in charge', async () => {
   for (const one of [home, shop]) {
     const whole = (one.XXDZ ?? one.business!.business_info.XXDZ)!
     const seenBy = async (call: typeof agent) =>
@@ -163,7 +163,7 @@ it.each<[Record<string, string>, (one: Room) => unknown]>([
   expect(list.filter((one) => !fits(one))).toEqual([])
 })
 
-it('finds homes by the community they lie in, also in the search over all content', async () => {
+it('finds homes by their community, also in the search over all content', async () => {
   const { LPMC, SSSQ, LPDZ } = findEstate(home.with_room)!
   for (const title of [LPMC, SSSQ, LPDZ, `${SSSQ} ${home.JYLX}`] as string[]) {
     expect(await found({ name: title.split(' ')[0]! })).toContain(home)
@@ -172,7 +172,7 @@ it('finds homes by the community they lie in, also in the search over all conten
   }
 })
 
-it('finds a home under "近期降价" after a cut, and no more after a rise', async () => {
+it('lists a home under "近期降价" after a price cut, and not after a later rise', async () => {
   const one = rooms.find((it) => it.SJ && !it.cut_at && it.with_user === 1002 && rowOf(it).status === 5)!
   for (const [by, listed] of [
     [-5, true],
@@ -192,7 +192,7 @@ it('filters projects by their house types and buildings', async () => {
   expect([...new Set(body.data.map(({ id }) => findEstate(id)!.building[0]!.ZX))]).toEqual(['毛坯'])
 })
 
-it('gives averages in the unit of the trade', async () => {
+it('has averages in the unit of sales or rents', async () => {
   const rental = rooms.find((one) => one.ZJ && rowOf(one).status === 5)!
   const sale = rooms.find((one) => one.SJ && rowOf(one).status === 5)!
   const average = async ({ uuid }: Room) =>
@@ -204,7 +204,7 @@ it('gives averages in the unit of the trade', async () => {
   expect(body.average_price).toBeLessThan(200)
 })
 
-it('sorts by date when asked for the latest, and keeps the projects among them', async () => {
+it('sorts by date for the latest listings, with the projects among them', async () => {
   const listed = async (sort_type?: number) =>
     (await guest(room.findHouseList, { page: 1, limit: 500, sort_type })).body.data.map(({ id }) => findRow(id)!)
   const latest = await listed(1)
@@ -213,7 +213,7 @@ it('sorts by date when asked for the latest, and keeps the projects among them',
   expect(latest).toHaveLength((await listed()).length)
 })
 
-it('puts sales, leases and projects after each other when it sorts by price, and each in order', async () => {
+it('sorts by price within sales, rents and projects, in this order', async () => {
   const sorted = async (sort_type: number) =>
     (await guest(room.findHouseList, { page: 1, limit: 500, sort_type })).body.data.map(({ id }) => findRow(id)!)
   const kind = (row: Row) => (!row.room ? 2 : row.room.JYLX === '出租' ? 1 : 0)
@@ -232,7 +232,7 @@ it('puts sales, leases and projects after each other when it sorts by price, and
   }
 })
 
-it('lists the nearest homes first to a reader who says where he is', async () => {
+it('lists the nearest homes first for a reader who has sent a position', async () => {
   const here = { lat: 24.48, lng: 118.1 }
   const { data } = (
     await guest(room.getHouseCommonList, { type: 'ershoufang', page: 1, params: { sort_type: 10, ...here } })
@@ -245,14 +245,14 @@ it('lists the nearest homes first to a reader who says where he is', async () =>
   expect(ways).toEqual(ways.toSorted((a, b) => a - b))
 })
 
-it('sorts the older lists too', async () => {
+it('sorts the older lists as well', async () => {
   const { body } = await agent(broker.newRoomFortyEightList, { params: { limit: 100, sort_type: 7 } })
   const areas = body.data.map(({ uuid }) => areaOf(rooms.find((one) => one.uuid === uuid)!))
   expect(areas.length).toBeGreaterThan(2)
   expect(areas).toEqual(areas.toSorted((a, b) => b - a))
 })
 
-it('keeps the comment on top that two colleagues pin, until one of them releases it', async () => {
+it('keeps a comment pinned that two colleagues have pinned, until one of them releases it', async () => {
   for (const comment of ['第一条', '第二条']) await reader(room.houseComment, { id: home.uuid, comment } as never)
   const comments = async () => (await agent(room.houseCommentList, { id: home.uuid })).body.data.slice(0, 2)
   const order = async () => (await comments()).map((one) => one.comment_content)

@@ -25,7 +25,7 @@ const homesOf = (id: number) =>
   rows.filter(({ room, keeper, status }) => room?.SJ && keeper === id && status === 5).map((row) => row.id)
 const customersOf = (id: number) => clients.filter(({ with_user }) => with_user === id).map((client) => client.id)
 
-it('lets the keeper of the other side accept, one pair at a time and as often as he likes', async () => {
+it('lets the other side’s agent accept an invitation for several customers, one at a time', async () => {
   const [first, second] = customersOf(agent) as [number, number]
   const invitation = invite({ side: 'room', from: head, rooms: homesOf(head).slice(0, 1), clients: [first, second] })
   const confirm = async (account: number, client_id?: number) =>
@@ -40,7 +40,7 @@ it('lets the keeper of the other side accept, one pair at a time and as often as
   expect(invitation.accepted).toHaveLength(2)
 })
 
-it("accepts only the caller's own pairs when none is named", async () => {
+it('accepts only the caller’s own customers or listings when the call names none', async () => {
   const rooms = [homesOf(agent)[0]!, homesOf(head)[0]!]
   const invitation = invite({ side: 'client', from: head, rooms, clients: customersOf(head).slice(0, 1) })
   await as(3)(broker.clientConfirmCooperate, { uuid: invitation.uuid })
@@ -66,7 +66,7 @@ const partnersIn = async (uuid: string) =>
     .filter(({ cooperate_uuid }) => cooperate_uuid === uuid)
     .map(({ cooperate_user }) => cooperate_user?.id)
 
-it('takes invitations from a keeper of one side, and all of the share only from the keeper of both', async () => {
+it('accepts invitations from the agent of one side, and a share of 100% only from the agent of both', async () => {
   const [own, other] = [homesOf(agent)[0]!, homesOf(head)[0]!]
   const [mine, his] = [customersOf(agent)[0]!, customersOf(head)[0]!]
   const cases = [
@@ -80,7 +80,7 @@ it('takes invitations from a keeper of one side, and all of the share only from 
   for (const [room, client, ZLYJ, status] of cases) expect((await inviteFor(room, [client], ZLYJ)).status).toBe(status)
 })
 
-it('takes no invitation from outside for a listing in review, and offers none over a block', async () => {
+it('refuses invitations from outside for a listing in review, and between users who have blocked each other', async () => {
   const outsider = people.find(({ phone }) => phone === '13950117318')!
   const agency = agencies.find(({ PPMC }) => PPMC === '澜湾地产')!
   const person = { name: '客', phone: '13511112222', sex: '男', score: 0 } as const
@@ -102,7 +102,7 @@ it('takes no invitation from outside for a listing in review, and offers none ov
   expect((await asAgent(broker.clientConfirmCooperate, { uuid: invitations[0]!.uuid })).status).toBe(422)
 })
 
-it('ends one pair alone, for a partner only, whichever id names the listing', async () => {
+it('ends only one cooperation, only for a partner, and by every id of the listing', async () => {
   const row = findRow(homesOf(agent)[0])!
   const [first, second] = customersOf(head) as [number, number]
   const uuid = await cooperate(row.id, [first, second])
@@ -115,7 +115,7 @@ it('ends one pair alone, for a partner only, whichever id names the listing', as
   expect((await asHead(broker.inviteConfirm, { invite: uuid, client_id: first })).status).toBe(422)
 })
 
-it("stores the keeper's deal with another agency's customer, and closes the listing's cooperations", async () => {
+it('stores a deal with another agency’s customer, and ends the listing’s other cooperations', async () => {
   const row = findRow(homesOf(agent)[0])!
   const [stranger] = customersOf(head) as [number]
   const rival = people.find(({ card_name }) => card_name === '潘少聪')!
@@ -134,7 +134,7 @@ it("stores the keeper's deal with another agency's customer, and closes the list
   expect([row.status, await partnersIn(cooperate_uuid)]).toEqual([7, []])
 })
 
-it('gives the partner who has recorded a deal its contract, as the agent of his own agency', async () => {
+it('shows the contract to the partner who has recorded the deal, as the agent of their own agency', async () => {
   const row = findRow(homesOf(agent)[0])!
   const rival = people.find(({ card_name }) => card_name === '潘少聪')!
   const { id: client } = addClient({ name: '客户丙', demand: [] } as never, rival, 5003)
@@ -165,7 +165,7 @@ it('gives the partner who has recorded a deal its contract, as the agent of his 
   row.status = 5
 })
 
-it("turns the sums of a cooperation's deal into the units of a contract", async () => {
+it('converts the sums of a cooperation’s deal into the units of a contract', async () => {
   const row = findRow(homesOf(agent)[0])!
   const uuid = await cooperate(row.id, customersOf(head).slice(0, 1))
   const form = { invite: uuid, room_id: row.room!.id, HTBH: 'A1', HTJE: '3685000', CJYJ: '5.51', CJRQ: '2026-03-05' }
@@ -174,7 +174,7 @@ it("turns the sums of a cooperation's deal into the units of a contract", async 
   expect([row.status, deals[0]]).toMatchObject([7, { row: row.id, CJZJ: 368.5, YJZE: 55_100, HTBH: 'A1' }])
 })
 
-it("shows each partner his own share, and for a deal that of the customer's side", async () => {
+it('shows each partner their own share, and for a deal that of the customer’s side', async () => {
   const { id, agency } = findRow(homesOf(agent)[0])!
   const uuid = await cooperate(id, customersOf(head).slice(0, 1))
   const share = async (call: typeof asAgent, room_id?: number) => {
@@ -185,7 +185,7 @@ it("shows each partner his own share, and for a deal that of the customer's side
   expect(shares).toMatchObject([{ ZLYJ: '60' }, { ZLYJ: '40' }, { ZLYJ: '60' }])
 })
 
-it('shows each of several partners his own part of an invitation', async () => {
+it('shows each of several partners only their own part of an invitation', async () => {
   const partners = members.filter(({ role, uid }) => role === 'C' && uid !== agent && homesOf(uid).length).slice(0, 2)
   const homes = partners.map(({ uid }) => homesOf(uid)[0]!)
   const customer = addClient({ name: '程', sex: '女', phone: '13900000071', score: 1, demand: [] }, { id: agent }, 5001)
@@ -202,7 +202,7 @@ it('shows each of several partners his own part of an invitation', async () => {
   }
 })
 
-it('shows a private owner which agents offer his home, until he ends that', async () => {
+it('shows a private owner which agents offer the home, until the owner ends that', async () => {
   const reader = people[0]!.id
   const own = rows.find(({ room, keeper, agency, status }) => room && !agency && keeper === reader && status === 5)!.id
   const offer = { client: customersOf(agent)[0]!, room: [{ room_id: own }], ZLYJ: '50' }
@@ -223,7 +223,7 @@ it('shows a private owner which agents offer his home, until he ends that', asyn
   expect(await Promise.all([as(1), asAgent, asHead, as(2)].map(reads))).toEqual([true, true, true, false])
 })
 
-it('records the deal of the customer who has bought, and shares what it earns as was agreed', async () => {
+it('records the deal of the right customer, and divides the commission as agreed', async () => {
   const [row, buyers] = [findRow(homesOf(agent)[0])!, customersOf(head).slice(0, 2)]
   const uuid = await cooperate(row.id, buyers)
   const earned = async () => {
@@ -256,7 +256,7 @@ it('records the deal of the customer who has bought, and shares what it earns as
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([60_000, 0])
 })
 
-it('lets no partner who has left the agency end a cooperation or sell its listing', async () => {
+it('refuses to end a cooperation or sell its listing after the partner has left the agency', async () => {
   const row = findRow(homesOf(agent)[0])!
   const uuid = await cooperate(row.id, customersOf(head).slice(0, 1))
   const at = members.findIndex(({ uid, mechanism_id }) => uid === agent && mechanism_id === row.agency)
@@ -274,7 +274,7 @@ it('lets no partner who has left the agency end a cooperation or sell its listin
   expect([sold.status, ended.status, row.status]).toEqual([403, 403, 5])
 })
 
-it('shows the customer’s book to a partner only while they work together', async () => {
+it('shows the customer’s notes to a partner only during the cooperation', async () => {
   const rival = people.find(({ card_name }) => card_name === '潘少聪')!
   const { mechanism_id } = members.find(({ uid }) => uid === rival.id)!
   const fields = { name: '客户甲', sex: '男', phone: '13977000001', score: 1, demand: [] } as const
@@ -303,7 +303,7 @@ it('shows the customer’s book to a partner only while they work together', asy
   expect(await seen()).toEqual([])
 })
 
-it('tells owner and door to the keeper and the heads alone', async () => {
+it('shows owner and door number only to the agent in charge and the heads', async () => {
   for (const { room } of rows.filter(({ room, keeper, status }) => room && keeper === agent && status === 5)) {
     const { YZSJ, XXDZ } = room!.business
       ? { ...room!.business.business_info, YZSJ: room!.business.business_info.SJ }
@@ -317,7 +317,7 @@ it('tells owner and door to the keeper and the heads alone', async () => {
   }
 })
 
-it("keeps the owner's confidences from colleagues and guests, who can't blank the owner either", async () => {
+it('hides the owner’s data from colleagues and guests, and keeps it when they edit the listing', async () => {
   const room = findRow(homesOf(agent)[0])!.room!
   const info = { HYZK: '离异', SFYY: '急用钱', YGJG: '217' }
   const told = { id: room.uuid, room: { WTLY: '老客户' }, info, rent: { YSQK: '在物业' } }
@@ -341,7 +341,7 @@ it("keeps the owner's confidences from colleagues and guests, who can't blank th
   expect(room).toEqual(before)
 })
 
-it('lists the own rows of the identity, and counts only visits that name their page', async () => {
+it('lists only the current identity’s listings, and counts only visits with a page', async () => {
   const own = async (call: typeof asAgent) => (await call(adminMyHouse, { params: { limit: 100 } })).body.data
   expect(new Set((await own(asHead)).map(({ mechanism }) => mechanism?.PPMC))).toEqual(new Set(['安居置业']))
   expect(await own(as(3))).toEqual([])
@@ -354,7 +354,7 @@ it('lists the own rows of the identity, and counts only visits that name their p
   expect(await history()).toMatchObject([{ from_page: 2, room: { uuid: ershoufang } }])
 })
 
-it('counts a listing that was taken over as its new keeper’s, who is no lead of his own', async () => {
+it('counts a claimed listing for its new agent, whose own visits make no leads', async () => {
   const entry = findRow(homesOf(agent)[0])!
   await asColleague(SecondRoomDetail, { id: entry.room!.uuid })
   entry.keeper = colleague

@@ -53,7 +53,7 @@ it('checks price, area, listing code and the kind of agency', async () => {
   expect(await enter({}, as(people.findIndex(({ id }) => id === uid) + 1, press.PPMC))).toBe('当前机构类型不能发布房源')
 })
 
-it('lets only the keeper and the heads change a listing, its review and its comment rules', async () => {
+it('lets only the agent in charge and the heads change a listing, its review and its comment rules', async () => {
   const others = rooms.find(
     (one) =>
       one.with_mechanism === home.with_mechanism && rowOf(one).keeper && !isAgents(one) && rowOf(one).status === 5,
@@ -71,7 +71,7 @@ it('lets only the keeper and the heads change a listing, its review and its comm
   }
 })
 
-it('gives a listing to the first of its agents once its keeper is none of them', async () => {
+it('makes the first of a listing’s agents responsible if the former one is no longer among them', async () => {
   const row = rowOf(rooms.find((one) => isAgents(one) && one !== home)!)
   const [own, other, third] = ['林晓雯', '庄永辉', '贺佳宁'].map((name) => members.find(({ XM }) => XM === name)!)
   const cooperating = () => invitations.filter(({ accepted }) => accepted.some((pair) => pair.row === row.id)).length
@@ -97,7 +97,7 @@ it('gives a listing to the first of its agents once its keeper is none of them',
   expect(await keeperAmong(own)).toBe(agentId)
 })
 
-it('stores all of an edit or nothing, and sends a refused listing to review again', async () => {
+it('stores an edit completely or not at all, and sends a refused listing to review again', async () => {
   const { SJ } = home
   expect((await edit(home, { room: { SJ: '' } })).status).toBe(422)
   expect((await edit(home, { room: { SJ: '1' }, economic_man: ['stranger'] })).status).toBe(422)
@@ -115,7 +115,7 @@ it('stores all of an edit or nothing, and sends a refused listing to review agai
   })
 })
 
-it('keeps what the short form collects', async () => {
+it('stores all fields of the short form', async () => {
   const { id, house_type } = homeCommunities[0]!
   const form = {
     name: '短表',
@@ -142,7 +142,7 @@ it('keeps what the short form collects', async () => {
   expect(rooms[0]!.business!.business_info).toMatchObject({ DJ_price: 75, SJ: '138', ZJ: '0592-1' })
 })
 
-it('offers the draft that was saved last, to its writer only, and an agency’s to nobody who acts for himself', async () => {
+it('offers the latest draft only to its author, and an agency’s draft only when acting for the agency', async () => {
   const keys = async () => (await agent(room.commonGetHouseList)).body.data.map((draft) => draft!.key)
   const [first, second] = await keys()
   await agent(room.commonEditHouse, { key: first!, data: {} })
@@ -162,7 +162,7 @@ it('hides stored comments with a forbidden word while the switch is on', async (
   }
 })
 
-it('takes answers from the project’s agency and whoever else sells it, and keeps an owner’s number out of his review', async () => {
+it('accepts answers from every agency that sells the project, and leaves an owner’s number out of the review', async () => {
   const project = estates.find(({ LPMC }) => LPMC === '木棉公馆')!
   const reply = { question_id: questions.find((one) => one.project === project.id)!.id, content: '可以' }
   expect([(await reader(room.questionReply, reply)).status, (await agent(room.questionReply, reply)).status]).toEqual([
@@ -180,7 +180,7 @@ it('takes answers from the project’s agency and whoever else sells it, and kee
   expect(JSON.stringify(body)).not.toContain(people[0]!.phone)
 })
 
-it('files whole reports, and corrections without a description', async () => {
+it('accepts complete reports, and corrections without a description', async () => {
   const before = submissions.length
   const report = {
     id: home.uuid,
@@ -203,7 +203,7 @@ it('files whole reports, and corrections without a description', async () => {
   expect(submissions.length).toBe(before + 3)
 })
 
-it('values by the chart’s months, so that some communities fall', async () => {
+it('values homes by the months of the chart, so that some communities fall', async () => {
   const changes = new Set<boolean>()
   for (const { id } of homeCommunities) {
     const { area_price_array: value, year_data } = (await reader(room.roomValuation, { with_project: id, area: 100 }))

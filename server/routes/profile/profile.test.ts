@@ -23,7 +23,7 @@ const all = { page: 1, limit: 1000 }
 const workOf = (by: number, fits: (item: Item) => unknown = () => true) =>
   items.find((item) => item.by === by && isPublished(item) && !item.price && !item.restricted && fits(item))!
 
-it('counts on a homepage what its lists and the own tab hold', async () => {
+it('has counts on a homepage that match its lists and the user’s own tab', async () => {
   const homepages = [
     ...[agentId, adminId].map((id) => ({ id, agency: false, head: guest(news.getPersonalHomeInfo, { uid: id }) })),
     { id: brokerAgency.id, agency: true, head: guest(news.getMechanismHomeInfo, { uuid: brokerAgency.uuid }) },
@@ -42,7 +42,7 @@ it('counts on a homepage what its lists and the own tab hold', async () => {
   expect(data).toMatchObject({ follow_count, fans_count, fabulous: friends_count })
 })
 
-it("lists on an agency's homepage only what was signed and published for it", async () => {
+it('lists on an agency’s homepage only items that were signed and published for it', async () => {
   const forAgency = as(2, brokerAgency.PPMC)
   const write = async (call: typeof agent, values = {}) =>
     (await call(news.homeCreate, { news_type: 3, title: '几楼最好', is_release: 1, ...values } as never)).body.uuid
@@ -66,7 +66,7 @@ it("lists on an agency's homepage only what was signed and published for it", as
   expect(listed(await guest(news.getMechanismHomeNewsList, { ...first, uuid: brokerAgency.uuid }))).not.toContain(true)
 })
 
-it('names with an article the agency that it was written for, also for a member of two', async () => {
+it('names the agency for which an article was written, also for a member of two agencies', async () => {
   for (const brand of [brokerAgency.PPMC, '澜湾地产']) {
     const values = { news_type: 2, title: '', contnet: '本周新上', is_release: 1 } as never
     const { uuid } = (await as(3, brand)(news.homeCreate, values)).body
@@ -82,14 +82,14 @@ it('names with an article the agency that it was written for, also for a member 
   }
 })
 
-it('dates an own comment by when it was written', async () => {
+it('dates the user’s own comments by the time of writing', async () => {
   const item = workOf(agentId, ({ at }) => at < dayjs().subtract(2, 'day').valueOf())
   await reader(news.writeComment, { new: item.uuid, type: 'comment', message: '现在才看到' })
   const [row] = (await reader(news.browseFavoritesList.of_comment, { page: 1 })).body.data
   expect(row).toMatchObject({ comment_content: '现在才看到', news: { created_at: '刚刚' } })
 })
 
-it('shows a certificate to its owner alone', async () => {
+it('shows a certificate only to its owner', async () => {
   const seenBy = async (call: typeof guest) =>
     JSON.stringify([
       await call(news.getPersonalHomeInfo, { uid: agentId }),
@@ -99,7 +99,7 @@ it('shows a certificate to its owner alone', async () => {
   expect((await seenBy(agent)).match(/ZLBH/g)).toHaveLength(2)
 })
 
-it('keeps a followers-only item out of the showroom and the own comments, from where its comment can be taken back', async () => {
+it('leaves items for followers out of the showroom and of own comments, where a comment can still be deleted', async () => {
   const item = workOf(agentId, ({ outer_chain }) => outer_chain)
   await reader(news.writeComment, { new: item.uuid, type: 'comment', message: '记下了' })
   const ownComments = async () => (await reader(news.browseFavoritesList.of_comment, { page: 1 })).body.data
@@ -117,7 +117,7 @@ it('keeps a followers-only item out of the showroom and the own comments, from w
   item.view_scope = 1
 })
 
-it('removes a history entry that was opened again since the list came', async () => {
+it('removes a history entry that was opened again after the list had loaded', async () => {
   const video = items.find((item) => item.news_type === 1 && isPublished(item))!
   const history = async () => (await reader(news.browseFavoritesList.of_view, { page: 1 })).body.data
   await reader(news.particulars3, { newsId: video.id })
@@ -128,7 +128,7 @@ it('removes a history entry that was opened again since the list came', async ()
   expect(JSON.stringify(await history())).not.toContain(video.uuid)
 })
 
-it('tells only the author which works were refused or reported, and their figures', async () => {
+it('shows refusals, reports and figures of works only to their author', async () => {
   const listed = async (call: typeof guest, status: number) =>
     (await call(news.createCenter, { params: { ...all, uid: readerId, news_type: -1, status } })).body.data.data
   const [refused] = await listed(reader, workStatus.refused)
@@ -166,7 +166,7 @@ it('applies the comment settings before and after a reader types', async () => {
   expect([await field(), await say('写得好')]).toEqual([0, 403])
 })
 
-it('derives the fan total from those who came and went, for every day asked', async () => {
+it('derives the number of followers for every day from follows and unfollows', async () => {
   const [s_date, e_date] = [90, 0].map((back) => dayjs().subtract(back, 'day').format('YYYY-MM-DD')) as [string, string]
   const days = (await admin(news.fansCenterChartsData, { params: { s_date, e_date } })).body.data
   expect([days.length, days[0]!.title]).toEqual([91, s_date])
@@ -177,7 +177,7 @@ it('derives the fan total from those who came and went, for every day asked', as
   expect((await admin(getServerData.opus, '')).body.data.ZRDZL).toBe(like)
 })
 
-it('leads from a download to the page that it came from', async () => {
+it('links a download to the page that it came from', async () => {
   const post = posts.find(({ images }) => images.length)!
   const question = items.find((item) => item.news_type === 3 && isPublished(item))!
   const sources = [

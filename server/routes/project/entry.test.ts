@@ -36,7 +36,7 @@ it('lets only the creator and the agency’s managers change a project', async (
   expect(findEstate(id)!.status).toBe(2)
 })
 
-it('keeps an unsubmitted project within its agency, and counts it as a repeat only there', async () => {
+it('shows an unsubmitted project only to its agency, and refuses a duplicate only there', async () => {
   const { id } = await enter(agent, '未名苑')
   const statuses = (call: typeof agent) =>
     Promise.all([call(room.secondHouseDetail, { id }), call(room.projectDetailNew, { project: id })]).then((all) =>
@@ -49,7 +49,7 @@ it('keeps an unsubmitted project within its agency, and counts it as a repeat on
   expect((await enter(agent, '湖滨里', { id })).is_repeat).toBe(true)
 })
 
-it('sorts the flat form into its records, and takes nothing else', async () => {
+it('divides the flat form into its records, and stores no other fields', async () => {
   const figures = { ZLDS: '3', ZHS: '200', ZDMJ: '10000', JJMJ: '15000', DSCWS: '0', DXCWS: '100', YDLX: '居民用电' }
   const { id } = await enter(agent, '试录苑', { ...figures, hots: 9999, status: 2, active: [{}], XSZT: '在售' })
   await enter(agent, '试录苑', { ...figures, id, ZHS: '400', WYGS: '新物业', RJL: '9' })
@@ -63,7 +63,7 @@ it('sorts the flat form into its records, and takes nothing else', async () => {
   expect(stored.info).toMatchObject({ RJL: '3', WYGS: '新物业' })
 })
 
-it('lets the forms take over from each other without a doubled sign or another video’s cover', async () => {
+it('keeps units and covers right when the short and the long form edit the same project', async () => {
   const { id } = await enter(agent, '接力苑')
   await agent(room.secondHouseInfoAdd, { id, info: { LHL: '35%' }, life: {} })
   await agent(user.editProject, { id, XQ_SP: 'a.mp4', XQ_SP_image: 'a.jpg' })
@@ -73,14 +73,14 @@ it('lets the forms take over from each other without a doubled sign or another v
   expect(findEstate(id)).toMatchObject({ XQ_SP: ['b.mp4'], XQ_SP_image: '' })
 })
 
-it('lets a facility keep a type that new ones are refused', async () => {
+it('lets a facility keep a type that is refused for new ones', async () => {
   const { id: project, matching } = named('木棉公馆')
   const sent = { project, matching: [{ ...facility, type: '项目', id: matching.at(-1)!.id }] }
   expect((await admin(room.completeType, sent)).status).toBe(422)
   expect((await admin(room.completeTypeEdit, sent)).status).toBe(200)
 })
 
-it('gives buildings and house types the names that every page reads', async () => {
+it('gives buildings and house types the names that all pages read', async () => {
   const { id } = await enter(agent, '望海苑')
   const house = [{ HX: '3室2厅1卫', MJ: '89', CX: '南', HXT: 'a.jpg' }]
   await agent(room.buildingType, { project: id, room: { LDMC: '12号楼', LCDS: '18', DYH: '2' }, house })
@@ -113,7 +113,7 @@ it.each([
   expect(body.message).toBe(message)
 })
 
-it('signs a user up once, and only while the activity runs', async () => {
+it('signs a user up once, and only during the activity', async () => {
   const { id: room_id, active } = named('澜悦湾')
   const messages = []
   for (const { id } of [...active!, active![0]!])
@@ -121,7 +121,7 @@ it('signs a user up once, and only while the activity runs', async () => {
   expect(messages).toEqual(['success', '活动未开始', '活动已结束', '你已经报过名了'])
 })
 
-it('offers a project to readers while its own agency has it on the shelf', async () => {
+it('shows a project to readers while its own agency offers it', async () => {
   const { id } = rows.find(({ project }) => project?.LPMC === '木棉公馆')!
   const offered = async () => {
     const { data } = (await guest(room.newProjectList, { page: 1 })).body
@@ -146,7 +146,7 @@ it('offers a project to readers while its own agency has it on the shelf', async
   expect([alsoSold.status, isOnSale(alsoSold.project!)]).toEqual([6, true])
 })
 
-it('sends a refused project to review again when its seller wants it on the shelf', async () => {
+it('sends a refused project to review again when its seller offers it', async () => {
   const row = rows.find(({ project, agency }) => project && agency !== project.with_mechanism)!
   const ask = (call: typeof agent) => call(updateStatusByStatus, { id: row.id, room_status: 1 })
   Object.assign(row, { status: 0, reason: '资料不全' })
@@ -155,7 +155,7 @@ it('sends a refused project to review again when its seller wants it on the shel
   expect(row.reason).toBeUndefined()
 })
 
-it("tells the number of a project's administrator to whoever sells it alone", async () => {
+it('shows the phone number of a project’s administrator only to agencies that sell it', async () => {
   const row = rows.find(({ project, agency }) => project && agency !== project.with_mechanism)!
   row.status = 5
   const { operator_phone } = agencyOf(row.project!.with_mechanism)!

@@ -59,21 +59,21 @@ it('keeps likes and comments through an edit', async () => {
   expect(await read(liked.uuid)).toMatchObject({ like_count, comment_count, detail: { contnet: '正文' } })
 })
 
-it('lets no short video get a price afterwards', async () => {
+it('refuses a price for a short video in an edit', async () => {
   const price = async (video_time: number) =>
     (await reader(news.createrPay, { news_lists_id: await create({ news_type: 1, video_time }), charge_price: 5 }))
       .status
   expect([await price(60), await price(61)]).toEqual([422, 200])
 })
 
-it('makes a link card of the shown fields, whatever was sent', async () => {
+it('makes a link card only of the fields that it shows', async () => {
   const room = rooms.find(onShelf)!
   const uuid = await create({ outer_chain: { type: 'room', id: room.uuid, roomInfo: { ...room, name: '假的' } } })
   const { name, cover, JYLX, ZJ, SJ, LRLX } = room
   expect((await read(uuid, guest)).outer_chain!.roomInfo).toEqual({ uuid: room.uuid, name, cover, JYLX, ZJ, SJ, LRLX })
 })
 
-it('changes and removes the vote of a draft, never a published one', async () => {
+it('changes and removes the vote of a draft, but never a published one', async () => {
   const vote = (...options: string[]) => ({ vote_title: '选哪个', vote: options })
   const uuid = await create({ ...vote('甲', '乙'), is_release: 0 })
   await edit(uuid, { ...vote(), is_release: 0 })
@@ -84,7 +84,7 @@ it('changes and removes the vote of a draft, never a published one', async () =>
   expect((await read(uuid)).votes).toEqual({ 丙: 0, 丁: 1 })
 })
 
-it('keeps refused edits as one draft beside the published item, until an edit passes', async () => {
+it('keeps a refused edit as one draft beside the published item until an edit is accepted', async () => {
   const uuid = await create()
   const kept = () => items.filter(({ draft, body }) => draft && body.includes('保证升值')).map(({ body }) => body)
   for (const contnet of ['保证升值', '总价<300万，保证升值，面积>90平'])
@@ -98,7 +98,7 @@ it('keeps refused edits as one draft beside the published item, until an edit pa
   expect(items.find(({ editOf }) => editOf === itemOf(uuid)!.id)).toMatchObject(whole)
 })
 
-it('makes one item of a text, however often its writer sends it under its name', async () => {
+it('stores one item for a text that is sent repeatedly with the same key', async () => {
   const send = (more: Partial<NewsDraft> = {}) => create({ writing: 'one text', ...more })
   const saved = await send({ is_release: 0 })
   expect(await send()).toBe(saved)
@@ -119,7 +119,7 @@ it('makes one item of a text, however often its writer sends it under its name',
   expect([itemOf(edit)!.editOf, itemOf(saved)!.body]).toEqual([itemOf(saved)!.id, '正文'])
 })
 
-it('changes a draft that is saved again, unless another phone has saved it since', async () => {
+it('updates a draft that is saved again, unless another phone has changed it', async () => {
   const draft = { is_release: 0 as const, edits: await create({ is_release: 0, writing: 'first' }) }
   const { writing: after } = await read(draft.edits)
   expect(await create({ ...draft, after, writing: 'second', contnet: '新的' })).toBe(draft.edits)
@@ -132,7 +132,7 @@ it('changes a draft that is saved again, unless another phone has saved it since
   expect(await create({ edits: draft.edits, after, writing: 'fifth' })).toBeUndefined()
 })
 
-it('takes back what still waits for its time when its writer saves it as a draft', async () => {
+it('withdraws a scheduled item when its author saves it as a draft', async () => {
   const later = { release_time: '2099-01-01 08:00' }
   const uuid = await create(later)
   expect(await create({ ...later, contnet: '先缓缓', edits: uuid, is_release: 0 })).toBe(uuid)
@@ -143,7 +143,7 @@ it('takes back what still waits for its time when its writer saves it as a draft
   expect([draft, at > Date.now()]).toEqual([false, true])
 })
 
-it('tells each mentioned user once, and leaves no notice that would name an anonymous writer', async () => {
+it('notifies each mentioned user once, without naming an anonymous author', async () => {
   const [first, second] = [people[1]!.id, people[2]!.id]
   const uuid = await create({ news_type: 3, anonymous: 1, at_users: [first], is_release: 0 })
   const { id } = itemOf(uuid)!
@@ -159,7 +159,7 @@ it('tells each mentioned user once, and leaves no notice that would name an anon
   expect(told()).toEqual([])
 })
 
-it('keeps items for followers out of collections and threads', async () => {
+it('keeps items for followers out of collections and discussions', async () => {
   const { id, uid } = tags.find((tag) => tag.uid === people[0]!.id)!
   const question = await create({ news_type: 3, title: '问' }, agent)
   const uuid = await create({ news_type: 4, news: question, view_scope: 3, user_tag_id: id })

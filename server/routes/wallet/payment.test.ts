@@ -36,7 +36,7 @@ async function publishing(account: number, more = {}, kind = 'PERSON_PUBLISH') {
   return { price: specification[0]!.price * 100, placed: await call(payment.placeOrder, arg) }
 }
 
-it('pays an order once, with its own price, after the pay password', async () => {
+it('charges an order once, at its own price, after the pay password', async () => {
   const call = as(1)
   const before = coins(1)
   const { price, placed } = await publishing(1)
@@ -60,7 +60,7 @@ it('pays an order once, with its own price, after the pay password', async () =>
   for (const other of others) expect((await call(payment.userBalancePay, other)).body.message).toBe('成功')
 })
 
-it('sells a person’s service only for a listing of their own', async () => {
+it('sells a private owner’s service only for an own listing', async () => {
   const ofAgency = entered(people[1]!.id, false)!.id
   for (const type_id of [listingOf(1), ofAgency]) expect((await publishing(2, { type_id })).placed.status).toBe(403)
   expect((await publishing(1, { type_id: 'gone' })).placed.status).toBe(404)
@@ -76,7 +76,7 @@ it.each([
   expect((await publishing(1, { type_id: work.uuid }, 'NEWS_PROMOTE')).placed.status).toBe(status)
 })
 
-it('keeps in an order the name under which something was bought', async () => {
+it('keeps the title of an item in an order as it was at the purchase', async () => {
   const work = newItem({ news_type: 0, by: people[1]!.id, title: '旧标题', price: 9 })
   items.unshift(work)
   const bought = async (account: number) => {
@@ -91,7 +91,7 @@ it('keeps in an order the name under which something was bought', async () => {
   expect([await first(), await second()]).toEqual(['旧标题', '新标题'])
 })
 
-it('takes the coupon that fits, once, and no other user’s order', async () => {
+it('accepts a valid coupon once, and no order of another user', async () => {
   const call = as(2)
   const { body } = await call(mine.usecouponList, { status: 1, use_type: 3 })
   const half = body.data.find(({ coupon_type }) => coupon_type === 1)!
@@ -117,7 +117,7 @@ it('takes the coupon that fits, once, and no other user’s order', async () => 
   expect((await publishing(2, { coupon_id: half.id })).placed.status).toBe(422)
 })
 
-it.each(['wechat', 'alipay'] as const)('adds recharged coins when %s has collected them', async (pay_type) => {
+it.each(['wechat', 'alipay'] as const)('adds recharged coins after a payment by %s', async (pay_type) => {
   const call = as(1)
   const before = coins(1)
   const { body } = await call(payment.postRecharge, 30)
@@ -131,7 +131,7 @@ it.each(['wechat', 'alipay'] as const)('adds recharged coins when %s has collect
   expect(coins(1)).toBe(before + 3000)
 })
 
-it('asks for a first pay password before the wallet, and keeps it from being replaced unproved', async () => {
+it('asks for a first pay password before the wallet, and changes it only after a proof of identity', async () => {
   const call = as(4)
   expect((await call(payment.getWithdrawInfo)).status).toBe(460)
   expect((await call(payment.setPayPassword, { password: '135790' })).status).toBe(200)
@@ -142,7 +142,7 @@ it('asks for a first pay password before the wallet, and keeps it from being rep
   expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)
 })
 
-it('locks the pay password after five wrong ones, not after taps without a whole one', async () => {
+it('locks the pay password after five wrong ones, not counting incomplete ones', async () => {
   const call = as(5)
   await call(payment.setPayPassword, { password: '135790' })
   const enter = async (password: string) => (await call(payment.checkPayPassword, { password })).status

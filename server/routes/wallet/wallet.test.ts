@@ -91,7 +91,7 @@ it('moves a purchase from the buyer’s coins to the seller’s balance', async 
   later()
   expect(await figures(seller)).toEqual({ ...before[1], in_come: sumOf([before[1].in_come, 12]) })
 })
-it('names a short text that is sold, in the buyer’s order and to its author', async () => {
+it('names a sold short text in the buyer’s order and to its author', async () => {
   const [buyer, author] = [as(1), as(3)]
   const text = { news_type: newsType.micro, contnet: '底价是多少', charge_price: 1 }
   const { uuid } = (await author(homeCreate, text as never)).body
@@ -103,7 +103,7 @@ it('names a short text that is sold, in the buyer’s order and to its author', 
 const getBought = async (call: Call) => (await call(getShop, { order_type: 'all', page: 1 })).body.list
 
 it.each(['balance', 'wechat'] as const)(
-  'holds an applicant’s fee paid by %s, and closes it on refusal',
+  'holds an applicant’s fee paid by %s, and returns it after a refusal',
   async (pay_type) => {
     const club = clubs.find((one) => one.price && !membershipIn(one.id, people[0]!.id))!
     Object.assign(club, { price: pay_type === 'wechat' ? 41 : 42, owner: people[2]!.id })
@@ -123,7 +123,7 @@ it.each(['balance', 'wechat'] as const)(
   },
 )
 
-it('withdraws once, to a card that was bound with the password', async () => {
+it('pays a withdrawal once, to a card that was bound with the pay password', async () => {
   const card = { bankCardNo: '6222021001112340001' }
   for (const operation of [payment.getOrderWallet, payment.walletExpenditure, payment.changeBankInfo])
     expect((await as(2)(operation as typeof payment.changeBankInfo, card)).status).toBe(461)
@@ -145,7 +145,7 @@ it('withdraws once, to a card that was bound with the password', async () => {
   expect(await figures(call)).toEqual({ ...before, in_come })
 })
 
-it('pays nothing to the card of a real name that was cancelled', async () => {
+it('pays nothing to the bank card of a cancelled real name', async () => {
   const call = await opened(2)
   await call(payment.changeBankInfo, { bankCardNo: '6222021001112340001' })
   await call(unsetIdent)
@@ -156,7 +156,7 @@ it('pays nothing to the card of a real name that was cancelled', async () => {
   expect(body.message).toBe('请先绑定银行卡')
 })
 
-it('has an order behind every sample buyer and supporter', () => {
+it('has an order for every sample buyer and supporter', () => {
   const paid = new Set(sales.filter(({ paid }) => paid).map(({ by, about }) => `${by} ${about}`))
   const shown = items.flatMap((item) =>
     [...buyersOf(item), ...supportersOf(item)].map(({ id }) => `${id} ${item.uuid}`),
@@ -165,7 +165,7 @@ it('has an order behind every sample buyer and supporter', () => {
   expect(shown.filter((one) => !paid.has(one))).toEqual([])
 })
 
-it('keeps an agency’s money apart from that of its members', async () => {
+it('separates an agency’s money from that of its members', async () => {
   const [person, admin, agent] = [
     await opened(3),
     await opened(3, brokerAgency.PPMC),
@@ -185,7 +185,7 @@ it('keeps an agency’s money apart from that of its members', async () => {
   expect(await figures(person)).toEqual(own)
 })
 
-it('invoices money once, and a special invoice only in the agency’s own name', async () => {
+it('invoices an order once, and special invoices only in the agency’s own name', async () => {
   const call = as(3, brokerAgency.PPMC)
   const open = (await call(payment.orderUnpaidList, { ...ALL, is_it_invoic: 0 })).body.data
   const amount = async () => (await call(payment.getInvoiceMake)).body.number
@@ -206,7 +206,7 @@ it('invoices money once, and a special invoice only in the agency’s own name',
 it.each([
   ['PERSON_PUBLISH', 1, undefined],
   ['MECHANISM_PUBLISH', 2, brokerAgency.PPMC],
-] as const)('renews %s from its end, in its one row', async (kind, account, brand) => {
+] as const)('extends %s from its current end, without a second entry', async (kind, account, brand) => {
   const call = as(account, brand)
   const rows = async () =>
     (await call(mine.orders)).body.data.data
