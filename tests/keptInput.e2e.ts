@@ -2,6 +2,7 @@ import { estates } from '../server/data/projects'
 import { brokerAgency } from '../server/samples/cast'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, goBack, open, test, top } from './app'
+import { idOf } from './circle'
 import { box, pickPicture } from './registration'
 import { answer, button, chooseFromAlbum, field, formRow, isAt, pick, press, said, start, tap } from './taps'
 
@@ -216,6 +217,39 @@ test('a comment doesn’t lie over the page that the address bar opens, and is k
   while (await comment.isVisible()) await page.keyboard.type('的')
   await tap(page, '来聊聊天吧')
   await expect(comment).toHaveValue('')
+})
+
+test('a tap beside a sheet keeps its text for the same record, and “取消” gives the stored text back', async ({
+  page,
+}) => {
+  const title = top(page).getByRole('textbox').filter({ visible: true })
+  const edit = button(page, '编辑').first()
+  const close = async (how: () => Promise<unknown>) => {
+    await how()
+    await expect(title).toHaveCount(0)
+  }
+  const tapBeside = () => page.mouse.click(180, 40)
+  await start(page, 'reader', `/pages/circle/setUp/special?id=${idOf('我们上车了')}`)
+  await press(page, '新建专栏')
+  await title.fill('周末看房')
+  await close(tapBeside)
+  await edit.click()
+  await expect(title).toHaveValue('看房笔记')
+  await title.fill('看房日记')
+  await close(tapBeside)
+  await page.reload()
+  await press(page, '新建专栏')
+  await expect(title).toHaveValue('周末看房')
+  await tap(page, '保存')
+  await expect(title).toHaveCount(0)
+  await press(page, '新建专栏')
+  await expect(title).toHaveValue('')
+  await close(tapBeside)
+  await edit.click()
+  await expect(title).toHaveValue('看房日记')
+  await close(() => tap(page, '取消'))
+  await edit.click()
+  await expect(title).toHaveValue('看房笔记')
 })
 
 test('what was typed in a sheet outlasts a reload, and stays with its member or text', async ({ page }) => {

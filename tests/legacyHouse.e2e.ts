@@ -20,10 +20,7 @@ test('the older page shows a real listing, and collects it for good', async ({ p
 })
 
 test('a question that goes nowhere claims no success and keeps its text', async ({ page }) => {
-  for (const [name, afterTapOutside] of [
-    ['secondDetails', ''],
-    ['rentalDetails', '有车位吗'],
-  ]) {
+  for (const name of ['secondDetails', 'rentalDetails']) {
     await page.goto(`/#/pages/houseDetail/${name}/index?id=30001`)
     await expect(top(page)).toHaveAttribute('data-route', new RegExp(name))
     await expect(top(page).locator('.q-price').first()).toHaveText('568万')
@@ -39,7 +36,7 @@ test('a question that goes nowhere claims no success and keeps its text', async 
       .locator('.van-overlay')
       .click({ position: { x: 180, y: 100 } })
     await button(page, '我要提问').click()
-    await expect(field).toHaveValue(afterTapOutside)
+    await expect(field).toHaveValue('有车位吗')
     await button(page, '取消').click()
     await expect(field).toBeHidden()
   }

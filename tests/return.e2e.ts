@@ -206,7 +206,7 @@ test('a long form asks before it is left, and is there again when the browser wa
   const FORM = '/pages/mi/certification/publish/createSale'
   await start(page, 'admin at 安居')
   await open(page, FORM)
-  const words = '一个写了很久也很长很长的楼盘名称'.repeat(3)
+  let words = '一个写了很久也很长很长的楼盘名称'.repeat(3)
   await name(page).fill(words)
   await goBack(page)
   await answer(page, '保留')
@@ -219,9 +219,11 @@ test('a long form asks before it is left, and is there again when the browser wa
   const next = await anotherTab()
   await next.goto('/#/pages/home/homePage/index')
   await open(next, FORM)
-  // For text that is already kept, leaving asks no question until the user discards it.
-  for (let visits = 0; visits < 2; visits++) {
+  // Kept text stays kept without a question, also with a little more in it, until the user discards it.
+  for (const more of ['', '！', '']) {
     await expect(name(next)).toHaveValue(words)
+    words += more
+    if (more) await name(next).fill(words)
     await goBack(next)
     await isAt(next, 'homePage/index')
     await open(next, FORM)
@@ -249,7 +251,14 @@ test('nobody is asked about a few letters, nor about a form that nobody has touc
   await isAt(page, 'homePage/index')
 
   await open(page, '/pages/redact/article/releaseWechat?type=wechat')
-  await field(page, '分享，让思想更有价值').fill('早上好')
+  const post = field(page, '分享，让思想更有价值')
+  await post.fill('早上好')
+  await button(page, '关闭').tap()
+  await isAt(page, 'homePage/index')
+  // A text that replaces another one is a new post.
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await post.fill('今天看了三套房子都不满意')
+  await post.fill('')
   await button(page, '关闭').tap()
   await isAt(page, 'homePage/index')
 
@@ -285,8 +294,19 @@ test('who founds a first circle for a post finds the post again', async ({ page 
   await chooseFiles(button(page, '上传'), 'server/samples/files/clip-home.jpg')
   await said(page, '上传图片成功')
   await press(page, '下一步')
+  // The arrow leads to the first step, and from there out.
+  await goBack(page)
+  await expect(field(page, '请输入圈子名称')).toBeVisible()
+  await goBack(page)
+  await answer(page, '保留')
+  await press(page, '下一步', '去创建')
+  await expect(button(page, '清空')).toBeVisible()
+  await press(page, '下一步')
   await top(page).getByRole('checkbox').click()
-  await press(page, '创建', '完成')
+  await press(page, '创建')
+  await said(page, '创建成功')
+  await expect(button(page, '清空')).toHaveCount(0)
+  await press(page, '完成')
   await isAt(page, 'circle/info')
   await open(page, EDITOR)
   await expect(text).toHaveValue(words)

@@ -28,8 +28,13 @@ vi.mock('@/platform/pages', () => ({
   openPages: () => [page],
   resting,
   onReady() {},
-  onBackPress() {},
+  onBackPress: (press: typeof back) => void (back = press),
 }))
+vi.mock('@/platform/dialogs', async (original) => ({
+  ...(await original<typeof import('@/platform/dialogs')>()),
+  modal: () => new Promise(() => {}),
+}))
+let back: (from: 'bar') => boolean | void
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
@@ -105,6 +110,31 @@ it('brings back input that was left with "保留" in one other tab, but not afte
   endSession()
   actAs(1)
   expect(hold().kept).toBeUndefined()
+})
+
+it.each([
+  ['nothing', {}, false],
+  ['a few letters', { name: '方' }, false],
+  [
+    'one chosen record',
+    { estate: { id: 3, name: '湖滨里', address: '湖滨南路128号', city: '福建省-厦门市-思明区' } },
+    false,
+  ],
+  ['emptied lists and fields', { name: '', tags: [], floor: null, phone: undefined }, false],
+  ['a name and a phone number', { name: '方晴', phone: '13800000001' }, true],
+  ['three short fields', { name: '江景', floor: '9', area: '89' }, true],
+  ['a text of two sentences', { name: '客户说下周六有空，想再看一次湖滨里那套三居' }, true],
+])('asks on going back after %s was entered, if that is much: %o, %s', (_, typed, asks) => {
+  Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
+  const scope = effectScope()
+  scope.run(() => {
+    const form = reactive({ name: '', phone: '', floor: '', area: '', tags: [], estate: undefined })
+    useKeptInput('form', form)
+    Object.assign(form, typed)
+  })
+  expect(back('bar')).toBe(asks)
+  scope.stop()
+  Object.assign(page, { body: undefined })
 })
 
 it('begins a second form in the same place without what the first one has in use', () => {

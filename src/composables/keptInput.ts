@@ -9,6 +9,7 @@ import type { Id } from '@/model/answer'
 import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT, openedForUser, tabStay } from '@/store/session'
 import { changesOf } from '@/utils/changesOf'
+import { isEmpty } from '@/utils/isEmpty'
 import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
 import { running } from './action'
@@ -129,25 +130,29 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** Going back with more unsent letters than this asks whether to keep them. */
-const MUCH = 40
+/** In letters. Going back from an unsent text of more than one sentence asks whether to keep it. In a form each changed
+ *  field counts as a sentence at least, and more than two ask. */
+const SENTENCE = 10
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Counts the letters that `now` has and `before` lacks, field by field. */
-function entered(now: unknown, before: unknown): number {
+/** Counts the letters that `now` has and `before` lacks, field by field. A changed field counts as `least` or more. */
+function entered(now: unknown, before: unknown, least: number): number {
   if (typeof now === 'number') return 0
   if (isRecord(now)) {
     const old = isRecord(before) ? before : {}
-    return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, old[name]), 0)
+    // Another record was chosen: that is one field.
+    if (now.id !== old.id) return least
+    return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, old[name], least), 0)
   }
-  const [text, old] = [JSON.stringify(now ?? ''), JSON.stringify(before ?? '')]
+  const [text, old] = [now, before].map((value) => JSON.stringify(isEmpty(value) ? '' : value)) as [string, string]
+  if (text === old) return 0
   const shorter = Math.min(text.length, old.length)
   let [head, tail] = [0, 0]
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
-  return text.length - head - tail
+  return Math.max(text.length - head - tail, least)
 }
 
 interface Leaving {
@@ -232,7 +237,8 @@ interface InputOptions {
   query?: string
   /** What `read` returns for the untouched form. Only letters that are not in it count as entered. */
   begun?(): unknown
-  much?: number
+  /** One text of any length, as in an editor. By default the input is a form. */
+  isText?: boolean
   /** Keeps the input even while it is being sent, for a visit before the answer: the stored record still lacks the
    *  input. The caller must delete it after the answer. */
   goesOn?: boolean
@@ -243,7 +249,7 @@ interface InputOptions {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, begun, much = MUCH, goesOn }: InputOptions = {},
+  { query, begun, isText, goesOn }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
@@ -251,19 +257,19 @@ export function keptInput<T>(
   const leaving = leavingOf(page)
   const isRefilled = lasts && kept !== undefined
   if (isRefilled) page.refilled.value = true
-  /** The user has chosen to keep the input at an earlier visit, and has typed nothing since. */
-  const isSettled = () => isRefilled && !lastTyped(page)
+  const size = (input: unknown) => entered(input, begun?.(), isText ? 0 : SENTENCE)
+  /** Input that the user has chosen to keep stays kept. Only what was added since is asked about. */
   const hasMuch = () =>
-    !isSettled() &&
     (kept !== undefined || lastTyped(page) > 0) &&
-    (isUploading(page) || entered(read(), begun?.()) > much)
+    (isUploading(page) || size(read()) - (isRefilled ? size(kept) : 0) > SENTENCE * (isText ? 1 : 2))
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    // The input is kept if the page was closed from another page. Input kept at an earlier visit stays if it is
-    // untouched.
-    const isLeft = (!leaving.goes || isSettled()) && !page.finished.value && !openPages().includes(page)
+    // The input is kept if the page was closed from another page. Input kept at an earlier visit stays unless the user
+    // has emptied it.
+    const isLeft =
+      (!leaving.goes || (isRefilled && size(read()) > 0)) && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays)
     // A long request is lost if the app is closed. Its input is kept until the answer has come.
     if (!sending || outlastsApp(JSON.stringify(read()))) drop()

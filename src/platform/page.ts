@@ -52,7 +52,7 @@ export interface PageHooks {
   reachBottom(): void
   pageScroll(event: { scrollTop: number }): void
   barButtonTap(event: { index: number; side: 'left' | 'right'; text: string }): void
-  /** True keeps the page open. */
+  /** True keeps the page open, and the hooks registered later don't run. */
   backPress(from: BackSource): boolean | void
 }
 
@@ -106,7 +106,7 @@ export interface PageInstance extends PageMoves {
   /** The page has closed or replaced itself, as a form does after its input was accepted. The user may have closed it
    *  before. */
   readonly finished: Ref<boolean>
-  /** The page opened with input kept from an earlier visit. */
+  /** The page opened with input kept from an earlier visit, and nothing was sent from it since. */
   readonly refilled: Ref<boolean>
   /** The loading notes of the page. The last one shows. */
   readonly busy: { title: string; mask: boolean }[]

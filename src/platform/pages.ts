@@ -130,15 +130,14 @@ export const onBarButtonTap = hook('barButtonTap')
 export const onBackPress = hook('backPress')
 
 export function runHook<K extends keyof PageHooks>(page: PageInstance, name: K, ...args: Parameters<PageHooks[K]>) {
-  let held = false
   for (const call of (page as OpenPage).hooks[name] ?? []) {
     try {
-      held = (call as (...args: unknown[]) => unknown)(...args) === true || held
+      if ((call as (...args: unknown[]) => unknown)(...args) === true && name === 'backPress') return true
     } catch (error) {
       reportError(error)
     }
   }
-  return held
+  return false
 }
 
 export function showPage(page: PageInstance | undefined): void {
@@ -152,6 +151,7 @@ export function showPage(page: PageInstance | undefined): void {
 /** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top may have
  *  loaded its data before the change, so its `return` hooks run. */
 export function arrivedFrom(page: PageInstance | undefined): void {
+  if (page) page.refilled.value = false
   const top = currentPage()
   if (page && top && !openPages().includes(page)) runHook(top, 'return')
 }

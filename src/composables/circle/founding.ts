@@ -8,6 +8,7 @@ import { useView } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import { membershipTerm, type MembershipTerm } from '@/model/circleSettings'
 import { ShowToast } from '@/platform/dialogs'
+import { onBackPress } from '@/platform/pages'
 import { readThemes } from './discovery'
 
 function feeError(fee: string): string {
@@ -23,14 +24,22 @@ export function useFounding() {
   const created = ref<Id>()
   useView('created', created)
   const step = ref(1)
-  const kept = keptInput('founding', () => (created.value ? undefined : { form, fee, step: step.value }))
+  onBackPress((from) => {
+    if (from === 'call' || created.value || step.value === 1) return false
+    step.value = 1
+    return true
+  })
+  /** Chosen for the user. */
+  const firstTheme = () => (themes.value ?? []).slice(0, 1).map(({ id }) => id)
+  const kept = keptInput('founding', () => (created.value ? undefined : { form, fee, step: step.value }), {
+    begun: () => ({ form: { theme_id_array: firstTheme() } }),
+  })
   Object.assign(form, kept?.form)
   Object.assign(fee, kept?.fee)
   step.value = kept?.step ?? 1
 
   const { data: themes } = useLoad(readThemes)
-  if (!kept?.form.theme_id_array.length)
-    watch(themes, (list = []) => (form.theme_id_array = list.slice(0, 1).map(({ id }) => id)))
+  if (!kept?.form.theme_id_array.length) watch(themes, () => (form.theme_id_array = firstTheme()))
 
   const tried = ref(false)
   const errors = computed(() => ({

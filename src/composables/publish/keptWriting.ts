@@ -38,9 +38,6 @@ export async function offerNewer({ replace, route, query }: PageInstance): Promi
   if (confirm) void replace({ path: `/${route}` as PagePath, query })
 }
 
-/** Going back with more unsent letters than this asks whether to keep them: about one sentence. */
-const SENTENCE = 10
-
 /** Keeps the text of an editor. Returns the text that was kept at an earlier visit, or undefined if there is none or
  *  the server has it. `start` is the editor's content without a kept text. `item` is the stored item that is being
  *  edited, if any. */
@@ -71,8 +68,9 @@ export function keptWriting<T extends { writing: string }>(
   let first = ''
   onMounted(() => (first = JSON.stringify(state())))
   const begun = () => {
-    const { writing } = current()
-    return kept ? { ...state(), ...start, writing } : first && JSON.parse(first)
+    // Neither is typed. A text that has replaced another one has a new `writing`.
+    const { writing, progress } = state()
+    return { ...(kept ? start : first && JSON.parse(first)), writing, progress }
   }
   const read = () => {
     const now = state()
@@ -82,7 +80,7 @@ export function keptWriting<T extends { writing: string }>(
     if (!typed && (isLeft || (!kept && JSON.stringify(now) === first))) return undefined
     return unsent({ ...now, typed })
   }
-  const kept = unsent(keptInput(name, read, { query: item || query, begun, much: SENTENCE, goesOn: Boolean(item) }))
+  const kept = unsent(keptInput(name, read, { query: item || query, begun, isText: true, goesOn: Boolean(item) }))
   if (!kept) return undefined
   // The text may come from another tab. This tab takes over the progress that was stored with it.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
