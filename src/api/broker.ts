@@ -102,7 +102,7 @@ export const salesCenterStatusNoPass = post.body<ReviewArg & { reason: string },
 )
 export const salesCenterMechanismList = get.object<Paged & Bag, List<SalesRow>>('/sales/center/mechanism')
 /** The lists of the approvals page, one for each tab. The first has the name of an operation above, but another
- * path. */
+ *  path. */
 export const examineMechanismApi = {
   salesCenterMechanismList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/audit'),
   salesCenterMyList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/my'),

@@ -171,7 +171,7 @@ function worded(data: unknown): Spoken {
 }
 
 /** Statuses after which a call keeps its idempotency key. 401 leads to a retry; the others may come from a gateway, and
- * leave open whether the server has received the call. */
+ *  leave open whether the server has received the call. */
 const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {

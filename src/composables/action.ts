@@ -112,7 +112,7 @@ export function change<T extends object>(record: T, values: Partial<T>): () => v
 export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server
- * refuses. Returns true if the server accepted, false if it refused, and undefined for a double tap. */
+ *  refuses. Returns true if the server accepted, false if it refused, and undefined for a double tap. */
 export const atOnce = (record: string, show: () => () => void, send: () => Promise<unknown>) =>
   once(record, undefined, async () => {
     const page = currentPage()

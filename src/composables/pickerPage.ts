@@ -11,7 +11,7 @@ export const openForResult = <T>(target: Target, take: (data: T) => void): Promi
   push(target, { events: eventsOf(take) })
 
 /** Returns a function that opens a picker page with the form's current choice. `take` gets the new choice, even if the
- * phone has dropped the tab and the form was opened anew. */
+ *  phone has dropped the tab and the form was opened anew. */
 export function usePicker<T>(target: Extract<Target, string>, take: (data: T) => void) {
   const { above } = usePage()
   if (above && above.record === pageRecord(target))

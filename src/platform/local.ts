@@ -9,7 +9,7 @@ export const services = {
   host: '',
   header: (): Header => ({}),
   /** Sends a request with `header`. The API client replaces this function by one that renews an expired session and
-   * retries. */
+   *  retries. */
   authorised: <A extends { statusCode: number }>(send: (header: Header) => Promise<A>): Promise<A> =>
     send(services.header()),
 }

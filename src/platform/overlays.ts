@@ -39,7 +39,7 @@ export function useBackClose(show: Ref<boolean>): void {
 }
 
 /** Lets the system's back close a popup that covers its whole page. Returns the element to teleport the popup to: a row
- * of a list would cut it off, and in the document's body it would also cover pages opened later. */
+ *  of a list would cut it off, and in the document's body it would also cover pages opened later. */
 export function usePlaceOverPage(show: Ref<boolean>) {
   useBackClose(show)
   const page = inject(pageKey, undefined)

@@ -115,7 +115,7 @@ export interface PageInstance extends PageMoves {
   /** Counts the user's moves within the page, such as choosing a bottom tab or opening a popup. */
   moves: number
   /** What the user has set on the page, by name: a tab, a filter, a search word. The page's components register
-   * functions that read the values. */
+   *  functions that read the values. */
   readonly views: Map<string, () => unknown>
   /** The values of `views` from before a reload. Each stays until its component has taken it over. */
   readonly lastViews: Record<string, unknown>

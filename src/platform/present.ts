@@ -54,7 +54,7 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
 }
 
 /** Closes all dialogs and choosers above the pages: they would cover a page that a notice or a link opens. A comment
- * field keeps its text. */
+ *  field keeps its text. */
 export function clearAbove(): void {
   closeTopDialog()
   for (const view of Array.from(views)) view.cancel()

@@ -53,7 +53,7 @@ function startAnew(session?: Session): void {
 }
 
 /** Whether the pages that `owner` had open come back after a reload. They also come back after the session has expired:
- * the same user can log in again and go on. */
+ *  the same user can log in again and go on. */
 export function takeUp(owner: string): boolean {
   lapsed = storage.has('user') && !storedSession()
   if (lapsed) opened = owner
@@ -61,7 +61,7 @@ export function takeUp(owner: string): boolean {
 }
 
 /** The session for a new chat connection. Undefined if the session's identity is no longer that of this tab's pages:
- * unlike calls, a connection doesn't name its identity. */
+ *  unlike calls, a connection doesn't name its identity. */
 export function connectingSession(): Session | undefined {
   const session = storedSession()
   if (!session || !opened || identityIn(session) === opened) return session
@@ -113,7 +113,7 @@ export const switchedFrom = async (identity: string): Promise<boolean> => {
 }
 
 /** Changes the stored session after a call. `before` is the session that the call was sent with: if it has ended since,
- * or another user has logged in, nothing changes. */
+ *  or another user has logged in, nothing changes. */
 export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
   if (!session || !before || !isSameUser(session, before)) return undefined
@@ -144,7 +144,7 @@ export function setIdentity(identity?: ImIdentity): void {
 }
 
 /** Binds this tab's pages to a session, or to a guest. If they belong to another user, whose session has expired, it
- * restarts the app and returns false. */
+ *  restarts the app and returns false. */
 export function openFor(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {

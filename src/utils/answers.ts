@@ -69,7 +69,7 @@ export interface Trouble {
 }
 
 /** The text of the toast after a failed action: the page's `own` text. If the server is out of order, it is a general
- * text; if `own` blames the network, it is the server's reason. */
+ *  text; if `own` blames the network, it is the server's reason. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION

@@ -61,7 +61,7 @@ export async function checkVerified(): Promise<boolean> {
 }
 
 /** Refreshes the agency identity and its credential. Rejects without a session. Only a back end with extensions is
- * asked: others would switch the user back to the person. */
+ *  asked: others would switch the user back to the person. */
 export async function updateUserInfoPerson() {
   const before = storedSession()
   const mechanism = before?.userinfo?.mechanism

@@ -11,7 +11,7 @@ import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
 /** Opens the wallet if the payment password is set and has been checked. Otherwise the API client opens the password
- * page. */
+ *  page. */
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!

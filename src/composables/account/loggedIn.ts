@@ -22,7 +22,7 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
 }
 
 /** Makes the login page open the next page after a login, also after one in another tab. The returned function opens it
- * at once. */
+ *  at once. */
 export function useWayOn(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 

@@ -74,7 +74,7 @@ export function useLoginWays() {
   }
 
   /** Handles a login code in the page's address, with which Alipay may return to the app. The user is asked first:
-   * anybody could send a link with a code for an account of their own. */
+   *  anybody could send a link with a code for an account of their own. */
   async function arrive(code: unknown) {
     const isCode = typeof code === 'string' && code !== ''
     const question = '链接中带有一个支付宝账号的登录凭证，是否登录该账号？'

@@ -25,7 +25,7 @@ function signOut(end: () => void): void {
 }
 
 /** Ends the session of a user who has left an agency. Unsent input stays for the next login. The searches made for the
- * agency are forgotten. */
+ *  agency are forgotten. */
 export function signOutOfAgency(): void {
   const store = useStore()
   store.forgetSearches()

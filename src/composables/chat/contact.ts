@@ -12,7 +12,7 @@ import { chatUniImMessageToUser, sendMessage } from './chat'
 import { newChatNo, outgoing } from './frames'
 
 /** Whether the user can chat with this person. A guest is sent to the login; for the user's own account a toast says
- * why not. */
+ *  why not. */
 export function mayChatWith(user?: Partial<Person>): boolean {
   if (!Viflogin()) return false
   const isSelf = String(user?.id) === String(useStore().user.userinfo?.id)

@@ -9,7 +9,7 @@ import { modal, type ModalOptions, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
 /** Asks for a confirmation, then sends a change of the record `of`. Returns whether the server accepted it, or
- * undefined if nothing was sent. */
+ *  undefined if nothing was sent. */
 export async function confirmed(
   question: ModalOptions,
   send: () => unknown,

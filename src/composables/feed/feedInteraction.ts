@@ -39,7 +39,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
   /** After a failed like or collect, the feed's own message follows the server's. After a failed follow it always
-   * does. */
+   *  does. */
   ownFailureText?: boolean
 }
 

@@ -29,7 +29,7 @@ const kinds = {
 export type MarkKind = keyof typeof kinds
 
 /** Likes or collects an item, or undoes that. All `places` on this page change at once, other pages after the server
- * has accepted it. Returns whether the server `accepted` it, with the messages for success and failure. */
+ *  has accepted it. Returns whether the server `accepted` it, with the messages for success and failure. */
 export async function markItem<T extends object>(
   kind: MarkKind,
   uuid: string,
