@@ -7,7 +7,7 @@ import { modal } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
-import { someoneTyped, watchTyping } from '@/platform/typed'
+import { hasTypedPage, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
 import { Viflogin } from '@/store/login'
 import { followSession, forgetReason, restartReason, storedSession } from '@/store/session'
@@ -35,8 +35,8 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void insist(() => import('./hands')).then(({ followFocus, ignoreStrayTaps, setUpKeys, tidyFields }) => {
-    followFocus()
+  void insist(() => import('./hands')).then(({ setUpFocus, ignoreStrayTaps, setUpKeys, tidyFields }) => {
+    setUpFocus()
     setUpKeys()
     ignoreStrayTaps()
     tidyFields()
@@ -62,7 +62,7 @@ function onShow() {
   const firstShow = !launched
   launched = true
   void background().then(({ setHourlyCheck }) => setHourlyCheck())
-  if (storage.lasting && !someoneTyped() && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
+  if (storage.lasting && !hasTypedPage() && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
     storage.set('hideTime', Date.now())
     // A shared link that has just been opened must survive the restart.
     app.restart({ keepAddress: firstShow })

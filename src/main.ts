@@ -2,12 +2,12 @@ import './styles/tokens.css'
 import './styles/app.css'
 import { createApp } from 'vue'
 import { setUpClient } from '@/api/client'
-import { bindAddress, openFirst } from '@/platform/address'
+import { bindAddress, openFirstPage } from '@/platform/address'
 import { app } from '@/platform/app'
 import { frameApp, isWide } from '@/platform/phoneFrame'
-import { someoneTyped } from '@/platform/typed'
+import { hasTypedPage } from '@/platform/typed'
 import { pinia } from '@/store'
-import { openedFor, takeUp } from '@/store/session'
+import { tabIdentity, mayResume } from '@/store/session'
 import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
 import { setUpLife } from './life'
@@ -25,7 +25,7 @@ function start() {
   root.config.errorHandler = reportError
   root.mount('#app')
   bindAddress()
-  openFirst(`/${ENTRY}`, openedFor, takeUp)
+  openFirstPage(`/${ENTRY}`, tabIdentity, mayResume)
   // A mouse may be connected later.
   const mouse = matchMedia('(any-pointer: fine)')
   const hear = () => void (mouse.matches && import('@/platform/laptop'))
@@ -37,6 +37,6 @@ if (isWide()) frameApp()
 else {
   start()
   // When the window grows, the app restarts in its frame, unless that would lose typed text.
-  const grown = () => isWide() && !someoneTyped() && app.restart({ keepAddress: true })
+  const grown = () => isWide() && !hasTypedPage() && app.restart({ keepAddress: true })
   window.addEventListener('resize', grown)
 }

@@ -7,7 +7,7 @@ import { people } from '../../server/data/people'
 import { issueCredential, lifetime, startSession } from '../../server/sessions'
 import { updateUserInfo } from '@/composables/account/account'
 import { bus } from '@/platform/bus'
-import { layer } from '@/platform/dialogs'
+import { openDialogs } from '@/platform/dialogs'
 import { NO_CONNECTION } from '@/platform/failure'
 import { openPages, replaceAll, setPageTable, type PagePath } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -48,7 +48,7 @@ beforeAll(async () => {
 afterAll(() => server.close())
 beforeEach(async () => {
   lifetime.use = wait
-  layer.toast = undefined
+  openDialogs.toast = undefined
   storage.remove('user')
   await replaceAll('start' as PagePath)
 })
@@ -84,7 +84,7 @@ it('ends the session once when the credential cannot be refreshed', async () => 
   ])
   await vi.waitFor(() => expect(top()).toBe('pages/login/phone'), 10_000)
   expect(openPages()).toHaveLength(2)
-  expect(layer.toast?.title).toBe('更新用户信息失败，请重新登录')
+  expect(openDialogs.toast?.title).toBe('更新用户信息失败，请重新登录')
   expect(storage.get('user')).toBe('')
   // Lists reload when a session ends. A refusal after that must not announce another end.
   const ended = vi.fn()
@@ -129,14 +129,14 @@ it('changes nothing when a refusal comes after a logout, or after the next login
     const then = storage.get('user')
     answer(401)
     await expect(call).rejects.toMatchObject({ statusCode: 401 })
-    expect([storage.get('user'), top(), layer.toast]).toEqual([then, 'start', undefined])
+    expect([storage.get('user'), top(), openDialogs.toast]).toEqual([then, 'start', undefined])
   }
 })
 
 it('lets a guest be refused in silence where the home page asks', async () => {
   answerAt('GET', '/circle/home', () => refuse(401, ''))
   await expect(get.path('/circle/home')()).rejects.toBeTruthy()
-  expect(layer.toast).toBeUndefined()
+  expect(openDialogs.toast).toBeUndefined()
   expect(top()).toBe('start')
 })
 
@@ -153,10 +153,10 @@ it('shows and fails each status in its own way', async () => {
     [418, '实名认证418', body(418), 'start'],
   ]
   for (const [status, shown, failure, opened] of cases) {
-    layer.toast = undefined
+    openDialogs.toast = undefined
     await replaceAll('start' as PagePath)
     await expect(get.path(`/test/${status}`)()).rejects.toMatchObject(failure)
-    await vi.waitFor(() => expect([layer.toast?.title, top()]).toEqual([shown, opened]), 10_000)
+    await vi.waitFor(() => expect([openDialogs.toast?.title, top()]).toEqual([shown, opened]), 10_000)
   }
   expect(await get.path('/test/302')()).toMatchObject(body(302))
 })
@@ -174,14 +174,14 @@ it('tells a late refusal of a change wherever the user is, but that of a reading
     await replaceAll('start' as PagePath)
     refuse()
     await expect(call).rejects.toMatchObject({ message: '已下架' })
-    expect(layer.toast?.title).toBe(shown)
+    expect(openDialogs.toast?.title).toBe(shown)
   }
 })
 
 it('says that the service is out where a gateway answers, and names a lost connection in plain words', async () => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Bad gateway</h1>', { status: 502 }))
   await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: UNAVAILABLE })
-  expect(layer.toast?.title).toBe(UNAVAILABLE)
+  expect(openDialogs.toast?.title).toBe(UNAVAILABLE)
   // A network with a login of its own answers every call with its login page, here in place of the user record.
   logIn()
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Welcome</h1>'))

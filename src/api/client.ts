@@ -4,17 +4,17 @@ import { passwordPage, passwordStep, WALLET_PAGE, type PasswordStep } from '@/mo
 import type { Session } from '@/model/user'
 import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
-import { account } from '@/platform/cloud'
+import { cloudAccount } from '@/platform/cloud'
 import { request, type NetworkAnswer } from '@/platform/network'
 import { currentPage, staying, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'
-import { changeSession, dropSession, isSameUser, openedFor, storedSession, switchedFrom } from '@/store/session'
+import { changeSession, dropSession, isSameUser, tabIdentity, storedSession, switchedFrom } from '@/store/session'
 import { noteStatus, smsLimit, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { openLogin } from '@/store/login'
 import { post, sendThrough, type Call } from './endpoint'
 import { getAppUserInfo } from './ownRecord'
-import { idempotencyKey, persist } from './repeats'
+import { idempotencyKey, withRetries } from './repeats'
 
 interface Spoken {
   message?: string
@@ -59,7 +59,7 @@ const isAboutSession = (path: string) => path === '/user/info' || path.startsWit
 function header(call: Call): Record<string, string> {
   if (isAbsolute(call.path)) return {}
   if (!settings.extensions) return credential()
-  const identity = storedSession() && !isAboutSession(call.path) && openedFor()
+  const identity = storedSession() && !isAboutSession(call.path) && tabIdentity()
   return {
     ...call.headers,
     ...(call.options?.headers as Call['headers']),
@@ -95,7 +95,7 @@ async function refreshCredential(quiet?: unknown): Promise<void> {
   const { data } = await tokenupdate(undefined, { quiet })
   if (!data?.token) throw new Error('the refresh answered without a credential')
   changeSession({ token: data.token }, before)
-  account.refreshToken()
+  cloudAccount.refreshToken()
 }
 
 async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
@@ -183,7 +183,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const change = settings.extensions && !isReading(call) ? idempotencyKey(call) : undefined
   if (change) own['idempotency-key'] = change.key
   const ask = () => request({ url: address(call), method: call.method, header: own, data: bodyOf(call) })
-  const answer = await (change ? persist(ask) : ask())
+  const answer = await (change ? withRetries(ask) : ask())
   const { statusCode, data } = answer
   // A gateway, or a network with a login of its own, may answer with a web page: that is neither data nor a message.
   const succeeded = statusCode >= 200 && statusCode < 300

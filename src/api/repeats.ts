@@ -45,7 +45,7 @@ export function idempotencyKey({ path, headers, body, creates }: Call): { key: s
 export const patience = { waits: [500, 1000, 2000] }
 
 /** Sends a call, and retries it while no answer comes. A failure after more than ten seconds is final. */
-export async function persist<A>(send: () => Promise<A>): Promise<A> {
+export async function withRetries<A>(send: () => Promise<A>): Promise<A> {
   const begun = Date.now()
   for (const wait of patience.waits) {
     try {

@@ -1,7 +1,7 @@
 /** Uploads files to the app's object store. Records keep only the keys that these functions return. */
 import type { PlatformError } from '@/platform/failure'
 import { extensionOf, localFile } from '@/platform/localFiles'
-import { postFile, putObject, REFUSED } from '@/platform/upload'
+import { postFile, putObject, UPLOAD_REFUSED } from '@/platform/upload'
 import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
@@ -42,7 +42,7 @@ async function uploadOne(path: string, type: UploadType): Promise<{ path: string
     })
   } catch (failure) {
     const { code, message } = failure as PlatformError
-    throw code === REFUSED ? message : failure
+    throw code === UPLOAD_REFUSED ? message : failure
   }
   return { path: key }
 }

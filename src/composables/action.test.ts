@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp, h, type Component } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { $showMsg, layer } from '@/platform/dialogs'
+import { $showMsg, openDialogs } from '@/platform/dialogs'
 import PageStack from '@/platform/PageStack.vue'
 import * as pages from '@/platform/pages'
 import { pause } from '@/utils/pause'
@@ -32,13 +32,13 @@ function slow() {
   const answered = new Promise((resolve) => (answer = resolve))
   return { answer, send: vi.fn(() => answered) }
 }
-const told = () => layer.toast?.title
+const told = () => openDialogs.toast?.title
 const indicator = () => document.querySelector('.page:last-child [role=status]')?.textContent
 
 beforeEach(async () => {
   await replaceAll('list')
   await push('form')
-  layer.toast = undefined
+  openDialogs.toast = undefined
 })
 
 it('ignores a second tap, and tells it apart from a success', async () => {
@@ -128,5 +128,5 @@ it('speaks of a failure wherever its user is', async () => {
 
   const refused = () => ($showMsg('房源已下架'), Promise.reject({ message: '房源已下架' }))
   await actionsOf(page)(refused, { failed: '提交失败' })
-  expect(layer.toast!.lines).toEqual(['提交失败', '房源已下架'])
+  expect(openDialogs.toast!.lines).toEqual(['提交失败', '房源已下架'])
 })

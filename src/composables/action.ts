@@ -1,7 +1,7 @@
 /** Sends changes to the server. A request goes on when its page is closed; only what follows it depends on the page. */
 import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
-import { arrivedFrom, currentPage, openPages, pageKey, type PageInstance } from '@/platform/pages'
+import { changeSucceeded, currentPage, openPages, pageKey, type PageInstance } from '@/platform/pages'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { isOn, toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
@@ -82,7 +82,7 @@ export const actionsOf =
       const went = await accepted(work).finally(ended)
       if (!went && failed) ShowToast(failed)
       if (went && done) (page?.say ?? ShowToast)(done)
-      if (went) arrivedFrom(page)
+      if (went) changeSucceeded(page)
       return went
     })
 
@@ -119,7 +119,7 @@ export const atOnce = (record: string, show: () => () => void, send: () => Promi
     const putBack = show()
     const done = await accepted(() => send().then(() => true))
     if (done) acceptedChanges.count++
-    if (done) arrivedFrom(page)
+    if (done) changeSucceeded(page)
     else putBack()
     return done
   })

@@ -1,4 +1,4 @@
-import { takeNextClick } from '@/platform/nextClick'
+import { swallowNextClick } from '@/platform/nextClick'
 
 /** How far the finger may move, in px. More is a scroll. */
 const SLACK = 10
@@ -32,7 +32,7 @@ export const longPress = (open: (at: Press) => void, { release }: { release?: nu
   const call = (at: Press) => {
     end()
     opened = true
-    takeNextClick()
+    swallowNextClick()
     open(at)
   }
   return {

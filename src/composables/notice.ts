@@ -15,7 +15,7 @@ import {
   type PageInstance,
   type PagePath,
 } from '@/platform/pages'
-import { clearAbove } from '@/platform/present'
+import { closeAllScreens } from '@/platform/present'
 import type { PushPayload } from '@/platform/push'
 import { readQuery, splitAddress } from '@/platform/query'
 import { accepted } from './action'
@@ -57,7 +57,7 @@ export async function openNotice(address = '', { id, title }: PushPayload = {}):
   await accepted(async () => {
     const from = identity ? await actAs(String(identity), page) : page
     if (!from) return
-    clearAbove()
+    closeAllScreens()
     // The page is open already: it loads its data again.
     const isOpen =
       `/${from.route}` === path && Object.entries(query).every(([name, value]) => String(from.query[name]) === value)

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { announce } from '@/platform/announce'
-import { layer } from '@/platform/dialogs'
+import { openDialogs } from '@/platform/dialogs'
 import { readPage } from '@/utils/answers'
 import { acceptedChanges } from './action'
 import type { LoadingState } from './load'
@@ -164,7 +164,7 @@ export function usePagedList<T>(
       }
       await fromStart(1, keep)
       // A toast about an empty result is read out by itself.
-      if (clear && asked && !fresh.value && !failed.value && (rows.value.length || !layer.toast))
+      if (clear && asked && !fresh.value && !failed.value && (rows.value.length || !openDialogs.toast))
         announce(
           rows.value.length ? `${status.value === 'nomore' ? '共' : '已显示'}${rows.value.length}条` : '没有内容',
         )

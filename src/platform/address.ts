@@ -1,7 +1,7 @@
 /** Keeps the browser's address and history in step with the page stack. Addresses have the form "/#/pages/…?…". */
 import { watch } from 'vue'
 import { back, isPageAddress, pageTraces, push, resume, stack, type PageTrace, type Target } from './pages'
-import { clearAbove } from './present'
+import { closeAllScreens } from './present'
 import { withTabStorage } from './storage'
 
 /** The page in the browser's address, if the page table has it. */
@@ -19,7 +19,7 @@ interface KeptPages {
 
 /** Opens the page in the browser's address, or else `entry`. After a reload, or when the phone had dropped the tab, the
  *  pages below come back too, unless they belong to another account. */
-export function openFirst(entry: Target, owner: () => string, takeUp: (owner: string) => boolean): void {
+export function openFirstPage(entry: Target, owner: () => string, takeUp: (owner: string) => boolean): void {
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
   const isSame = address && kept?.hash === location.hash && (!kept.owner || takeUp(kept.owner))
@@ -83,7 +83,7 @@ export function bindAddress(): void {
       returning = true
       history.back()
       if (!target) return
-      clearAbove()
+      closeAllScreens()
       void push(target, { linked: true })
     }
   })

@@ -7,7 +7,7 @@ export const cloud = {
 }
 
 /** The cloud's account service has a credential of its own. Its failures are ignored: nothing depends on it. */
-export const account = {
+export const cloudAccount = {
   refreshToken: (): void => void callService('account/refresh', {}).catch(() => {}),
   signOut: (): void => void callService('account/signOut', {}).catch(() => {}),
 }

@@ -52,7 +52,7 @@ interface Asked<O, A> {
   settle(answer: A): void
 }
 
-export const layer = reactive({
+export const openDialogs = reactive({
   toast: undefined as (ToastOptions & { id: number; lines: string[] }) | undefined,
   /** Shown one at a time, in the order in which they were asked for. */
   modals: [] as Asked<ModalOptions, ModalAnswer>[],
@@ -69,8 +69,8 @@ let reasons: string[] = []
 export async function toast(options: ToastOptions): Promise<void> {
   clearTimeout(toastTimer)
   const lines = [options.title, ...reasons.filter((one) => !options.title.includes(one))]
-  layer.toast = { icon: 'success', position: 'center', ...options, id: ++count, lines }
-  toastTimer = setTimeout(() => (layer.toast = undefined), options.duration ?? 1500)
+  openDialogs.toast = { icon: 'success', position: 'center', ...options, id: ++count, lines }
+  toastTimer = setTimeout(() => (openDialogs.toast = undefined), options.duration ?? 1500)
 }
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
@@ -85,11 +85,11 @@ export function $showMsg(title: string): void {
 export const modal = (options: ModalOptions): Promise<ModalAnswer> =>
   new Promise((resolve) => {
     const id = ++count
-    layer.modals.push({
+    openDialogs.modals.push({
       id,
       options,
       settle(answer) {
-        layer.modals = layer.modals.filter((one) => one.id !== id)
+        openDialogs.modals = openDialogs.modals.filter((one) => one.id !== id)
         resolve(answer)
       },
     })
@@ -98,12 +98,12 @@ export const modal = (options: ModalOptions): Promise<ModalAnswer> =>
 /** Rejects as cancelled when it is dismissed. */
 export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =>
   new Promise((resolve, reject) => {
-    layer.sheet?.settle(-1)
-    layer.sheet = {
+    openDialogs.sheet?.settle(-1)
+    openDialogs.sheet = {
       id: ++count,
       options,
       settle(index) {
-        layer.sheet = undefined
+        openDialogs.sheet = undefined
         if (index < 0) reject(cancelled('actionSheet'))
         else resolve({ index })
       },
@@ -112,12 +112,12 @@ export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =
 
 /** Closes the topmost dialog or sheet for the system's back. True when there was one: the page then stays. */
 export function closeTopDialog(): boolean {
-  const [asked] = layer.modals
+  const [asked] = openDialogs.modals
   if (asked) {
     if (asked.options.showCancel !== false) asked.settle({ confirm: false, cancel: false })
     return true
   }
-  if (!layer.sheet) return false
-  layer.sheet.settle(-1)
+  if (!openDialogs.sheet) return false
+  openDialogs.sheet.settle(-1)
   return true
 }

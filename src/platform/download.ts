@@ -1,5 +1,5 @@
 import { NoAnswer } from './failure'
-import { demandFile, localPath, nameOf } from './localFiles'
+import { refuseHtml, localPath, nameOf } from './localFiles'
 
 /** In ms. A download fails after this time without data; its total time has no limit. */
 const PATIENCE = 60_000
@@ -19,7 +19,7 @@ export async function download(options: {
   try {
     const answer = await fetch(options.url, { signal: stop.signal })
     const type = answer.headers.get('content-type') ?? undefined
-    demandFile(type)
+    refuseHtml(type)
     const total = Number(answer.headers.get('content-length')) || 0
     const chunks: Uint8Array<ArrayBuffer>[] = []
     let received = 0

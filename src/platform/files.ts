@@ -1,14 +1,14 @@
 /** Files that outlive the running app, documents, and the cache. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
-import { dropTemporaries, extensionOf, localFile, SAVED, temporarySize } from './localFiles'
+import { dropTemporaries, extensionOf, localFile, SAVED_PREFIX, temporarySize } from './localFiles'
 import { present } from './present'
 import { randomId } from './system'
 
 export async function saveFile(tempPath: string): Promise<{ savedPath: string }> {
   const file = await localFile(tempPath)
   const extension = extensionOf(file.name, file.type)
-  const savedPath = `${SAVED}${randomId()}${extension && `.${extension}`}`
+  const savedPath = `${SAVED_PREFIX}${randomId()}${extension && `.${extension}`}`
   const { keepFile } = await fetchCode(() => import('./savedFiles'))
   try {
     await keepFile(savedPath, file)

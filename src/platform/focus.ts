@@ -1,7 +1,7 @@
 /** Keeps the focus in the topmost page or dialog. A screen reader then tells what has opened, and can't reach what lies
  *  below. */
 import { computed, watch, type Ref } from 'vue'
-import { layer } from './dialogs'
+import { openDialogs } from './dialogs'
 import { openOverlays } from './overlays'
 import { stack } from './pages'
 
@@ -59,7 +59,8 @@ let headings = 0
 function settle() {
   uncover()
   // The dialog's code may still be loading.
-  if ((layer.modals[0] || layer.sheet) && !document.querySelector('.page-stack ~ .van-popup')) return refocus(100)
+  if ((openDialogs.modals[0] || openDialogs.sheet) && !document.querySelector('.page-stack ~ .van-popup'))
+    return refocus(100)
   const top = uppermost()
   if (!top) return
   if (!top.matches('.page')) cover(top)
@@ -91,9 +92,9 @@ export function refocus(time = 0) {
 }
 let timer: ReturnType<typeof setTimeout> | undefined
 
-export function followFocus(): void {
+export function setUpFocus(): void {
   for (const type of ['pointerdown', 'click']) document.addEventListener(type, noteTouch, { capture: true })
-  watch([() => stack.at(-1), () => openOverlays.at(-1), () => layer.modals[0], () => layer.sheet], () => {
+  watch([() => stack.at(-1), () => openOverlays.at(-1), () => openDialogs.modals[0], () => openDialogs.sheet], () => {
     uncover()
     refocus()
   })

@@ -38,7 +38,7 @@ export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
   })
 
 /** A component whose code is fetched soon after the start, since it may be needed while there is no connection. */
-export function soon<T extends Component>(loader: AsyncComponentLoader<T>): T {
+export function preloaded<T extends Component>(loader: AsyncComponentLoader<T>): T {
   // The loaded code is kept: importing it again would delay the tap by a frame.
   let fetched: ReturnType<typeof loader> | undefined
   setTimeout(() => (fetched = loader()).catch(() => (fetched = undefined)), 3000)

@@ -11,7 +11,7 @@ interface Kept {
 const kept = new Map<string, Kept>()
 
 /** The prefix of paths whose files outlive the running app; `savedFiles.ts` keeps them. */
-export const SAVED = 'saved://'
+export const SAVED_PREFIX = 'saved://'
 
 const extensions: Record<string, string> = {
   'image/jpeg': 'jpg',
@@ -51,7 +51,7 @@ export function nameOf(address: string): string {
 }
 
 /** Throws for an HTML page: a gateway may send one in place of the file, with a status of success. */
-export function demandFile(type?: string): void {
+export function refuseHtml(type?: string): void {
   if (type?.startsWith('text/html')) throw new Error('a page in place of the file')
 }
 
@@ -59,12 +59,12 @@ export function demandFile(type?: string): void {
 export async function localFile(path: string): Promise<File> {
   const local = kept.get(path)
   if (local) return local.file
-  if (path.startsWith(SAVED)) return (await fetchCode(() => import('./savedFiles'))).savedFile(path)
+  if (path.startsWith(SAVED_PREFIX)) return (await fetchCode(() => import('./savedFiles'))).savedFile(path)
   try {
     const answer = await fetch(path)
     if (!answer.ok) throw new Error(String(answer.status))
     const content = await answer.blob()
-    demandFile(content.type)
+    refuseHtml(content.type)
     const name = /^(data|blob):/.test(path) ? `file.${extensionOf('', content.type)}` : nameOf(path)
     return new File([content], name, { type: content.type })
   } catch (error) {

@@ -1,6 +1,6 @@
 /** Swallows the click that ends a long press. It would hit what lies under the finger, such as the menu that has just
  *  opened. */
-export function takeNextClick(): void {
+export function swallowNextClick(): void {
   const over = new AbortController()
   const options = { capture: true, signal: over.signal }
   const take = (event: Event) => {

@@ -12,7 +12,7 @@ interface Overlay {
 export const openOverlays: Overlay[] = shallowReactive([])
 
 /** Adds an open overlay to the list. Returns the function that removes it. */
-export function overlayOpened(close: () => void, page?: PageInstance): () => void {
+export function addOverlay(close: () => void, page?: PageInstance): () => void {
   const overlay = { close, page }
   openOverlays.push(overlay)
   if (page) page.moves++
@@ -31,7 +31,7 @@ export function useBackClose(show: Ref<boolean>): void {
     show,
     (now) => {
       closed()
-      closed = now ? overlayOpened(close, page) : () => {}
+      closed = now ? addOverlay(close, page) : () => {}
     },
     { immediate: true },
   )

@@ -82,7 +82,7 @@ export const pageTraces = (): PageTrace[] => [...resting, ...stack.map(traceOf)]
 
 export const openPages = (): readonly PageInstance[] => stack
 /** A page and all pages below it, the page itself first. It includes those not yet reopened after a reload. */
-export const wayBack = (page: PageInstance): Pick<PageInstance, 'route' | 'query'>[] => {
+export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | 'query'>[] => {
   const closed = resting.map(({ address }) => splitAddress(address))
   const below = closed.map(({ path, rawQuery }) => ({ route: path.slice(1), query: readQuery(rawQuery) }))
   return [...below, ...stack.slice(0, stack.indexOf(page as OpenPage) + 1)].toReversed()
@@ -150,7 +150,7 @@ export function showPage(page: PageInstance | undefined): void {
 
 /** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top may have
  *  loaded its data before the change, so its `return` hooks run. */
-export function arrivedFrom(page: PageInstance | undefined): void {
+export function changeSucceeded(page: PageInstance | undefined): void {
   if (page) page.refilled.value = false
   const top = currentPage()
   if (page && top && !openPages().includes(page)) runHook(top, 'return')

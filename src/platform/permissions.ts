@@ -38,7 +38,7 @@ export async function permissions(): Promise<Record<Permission, Grant>> {
 const release = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
 
 /** Lets the browser ask the user. */
-export const askFor = (permission: keyof typeof names): Promise<unknown> =>
+export const askPermission = (permission: keyof typeof names): Promise<unknown> =>
   app.covered(async () => {
     if (permission === 'notification') return globalThis.Notification?.requestPermission()
     if (permission === 'location')

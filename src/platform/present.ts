@@ -3,7 +3,7 @@ import { markRaw, shallowReactive, type Component } from 'vue'
 import { closeTopDialog } from './dialogs'
 import { cancelled } from './failure'
 import { fetchCode } from './late'
-import { overlayOpened } from './overlays'
+import { addOverlay } from './overlays'
 import { currentPage } from './pages'
 
 interface View {
@@ -14,7 +14,7 @@ interface View {
   cancel(): void
 }
 
-export const views = shallowReactive<View[]>([])
+export const openScreens = shallowReactive<View[]>([])
 let count = 0
 
 /** Fetches code that a tap needs. The page shows a loading note until then. If the user has left the page meanwhile, it
@@ -32,15 +32,15 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
     const id = ++count
     const close = () => {
       closed()
-      const at = views.findIndex((view) => view.id === id)
-      if (at >= 0) views.splice(at, 1)
+      const at = openScreens.findIndex((view) => view.id === id)
+      if (at >= 0) openScreens.splice(at, 1)
     }
     const cancel = () => {
       close()
       reject(cancelled('chooser'))
     }
-    const closed = overlayOpened(cancel)
-    views.push({
+    const closed = addOverlay(cancel)
+    openScreens.push({
       id,
       component,
       props,
@@ -55,9 +55,9 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
 
 /** Closes all dialogs and choosers above the pages: they would cover a page that a notice or a link opens. A comment
  *  field keeps its text. */
-export function clearAbove(): void {
+export function closeAllScreens(): void {
   closeTopDialog()
-  for (const view of Array.from(views)) view.cancel()
+  for (const view of Array.from(openScreens)) view.cancel()
 }
 
 /** What automated tests answer in place of a user, as in `window.quorviAnswers = { pay: 'success' }`. */

@@ -2,8 +2,8 @@
 import { actionSheet, ShowToast } from './dialogs'
 import { isCancel } from './failure'
 import { extensionOf, localFile, localPath, nameOf } from './localFiles'
-import { takeNextClick } from './nextClick'
-import { overlayOpened } from './overlays'
+import { swallowNextClick } from './nextClick'
+import { addOverlay } from './overlays'
 import { codeFor } from './present'
 
 export interface PreviewChoice {
@@ -31,7 +31,7 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
     if (!isPrimary) return
     timer = setTimeout(() => {
       long = true
-      takeNextClick()
+      swallowNextClick()
       call()
     }, LONG_PRESS)
   })
@@ -109,7 +109,7 @@ export async function previewImages(options: {
       closed()
       viewer.element!.removeAttribute('role')
     }
-    const closed = overlayOpened(() => {
+    const closed = addOverlay(() => {
       leave()
       // `close` does nothing while the viewer is still opening.
       if (viewer.opener.isOpening) viewer.on('openingAnimationEnd', () => viewer.close())

@@ -19,7 +19,7 @@ export interface Banner {
 }
 
 /** The storage key of the phone's client id. */
-export const PUSH_ID = 'pushClientId'
+export const PUSH_ID_KEY = 'pushClientId'
 
 type Hear = (payload: PushPayload) => void
 let stream: EventSource | undefined
@@ -27,7 +27,7 @@ let stream: EventSource | undefined
 const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
 export const pushMessages = {
-  clientId: async (): Promise<string> => lastingId(PUSH_ID),
+  clientId: async (): Promise<string> => lastingId(PUSH_ID_KEY),
   /** A message without a title isn't shown: it only says that the unread messages may have changed. */
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
@@ -37,7 +37,7 @@ export const pushMessages = {
   listen(): void {
     if (document.hidden) return
     stream?.close()
-    stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID)}`)
+    stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID_KEY)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
     // Sent after each reconnection, too: messages may have been missed.
     stream.onopen = () => bus.emit('platformPush', {})

@@ -8,14 +8,14 @@ export function watchTyping(): void {
   document.addEventListener('input', mark, { capture: true, passive: true })
 }
 
-export const someoneTyped = (): boolean => document.querySelector(`.page[${TYPED}]`) !== null
+export const hasTypedPage = (): boolean => document.querySelector(`.page[${TYPED}]`) !== null
 
 /** Whether the key belongs to an input method, such as the return key that picks a word. Safari tells it by the key
  *  code alone. */
 export const isComposing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229
 
 /** Whether a page below the one on top has input. */
-export const someoneTypedBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
+export const hasTypedPageBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
 
 /** The time of the last input on the page, or 0. */
 export const lastTyped = ({ body }: PageInstance): number => Number(body?.closest('.page')?.getAttribute(TYPED) ?? 0)

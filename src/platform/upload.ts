@@ -35,7 +35,7 @@ function sendForm(options: {
 }
 
 /** The error code when the object store refuses a file. Its message can be shown to the user. */
-export const REFUSED = 10
+export const UPLOAD_REFUSED = 10
 
 interface Grant {
   status?: boolean
@@ -63,7 +63,7 @@ export async function putObject(options: {
   const file = await localFile(path)
   const granted = await services.authorised((header) => request({ url: stsServer, header }))
   const { status, token } = (granted.data ?? {}) as Grant
-  if (!status || !token) throw new PlatformError('initObject:fail', REFUSED, '上传初始化失败')
+  if (!status || !token) throw new PlatformError('initObject:fail', UPLOAD_REFUSED, '上传初始化失败')
 
   const form = new FormData()
   form.set('key', key)
@@ -78,7 +78,7 @@ export async function putObject(options: {
   })
   // A gateway may answer with an HTML page of its own and status 200.
   if (statusCode !== 200 || !data.startsWith('{'))
-    throw new PlatformError(`uploadObject:fail ${statusCode}`, REFUSED, '上传失败')
+    throw new PlatformError(`uploadObject:fail ${statusCode}`, UPLOAD_REFUSED, '上传失败')
 }
 
 const origin = (url: string) => new URL(url, location.href).origin

@@ -2,15 +2,15 @@
 import type { LoginToken, Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
-import { PUSH_ID } from '@/platform/push'
+import { PUSH_ID_KEY } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { useStore } from '.'
-import { closeConnections, forgetTab, identityOf, openFor, openedForUser, setIdentity } from './session'
+import { closeConnections, forgetTab, imIdentityOf, bindTab, openedForUser, setImIdentity } from './session'
 
 /** Storage keys that belong to the phone. All others belong to the user. */
 const DEVICE = new Set([
   'deviceId',
-  PUSH_ID,
+  PUSH_ID_KEY,
   'contactsPermission',
   'fontScale',
   'height',
@@ -50,9 +50,9 @@ function take(session: Session): void {
   if (owner && owner !== String(data.id)) forgetPerson()
   storage.set(OWNER, String(data.id))
   storage.set('user', session)
-  setIdentity(identityOf(data))
+  setImIdentity(imIdentityOf(data))
   // False when this tab still shows another user's pages, from an expired session: the app then restarts.
-  if (!openFor(session)) return
+  if (!bindTab(session)) return
   useStore().setUser(session)
   bus.emit('sessionChange')
 }
@@ -62,8 +62,8 @@ export function endSession(): void {
   forgetTab()
   forgetPerson()
   // Without a connection the server misses the logout and goes on sending push messages to this phone.
-  storage.remove(PUSH_ID)
-  openFor()
+  storage.remove(PUSH_ID_KEY)
+  bindTab()
   closeConnections()
   useStore().setUser({})
 }

@@ -26,7 +26,7 @@ const identityIn = (session?: Session) =>
 /** The identity that this tab's pages were opened for. All tabs share the session, and another one may change it. So
  *  each call names this identity, and the server refuses the call when the session has a different one. */
 let opened = identityIn(storedSession())
-export const openedFor = (): string => opened
+export const tabIdentity = (): string => opened
 export const openedForUser = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
@@ -54,7 +54,7 @@ function startAnew(session?: Session): void {
 
 /** Whether the pages that `owner` had open come back after a reload. They also come back after the session has expired:
  *  the same user can log in again and go on. */
-export function takeUp(owner: string): boolean {
+export function mayResume(owner: string): boolean {
   lapsed = storage.has('user') && !storedSession()
   if (lapsed) opened = owner
   return owner === opened
@@ -91,7 +91,7 @@ export function followSession(): void {
     }
   })
   storage.onForeignChange('currentUser', () => {
-    const now = storedIdentity()?.uuid
+    const now = storedImIdentity()?.uuid
     if (opened && now && onCloud && now !== onCloud) startAnew(storedSession())
   })
 }
@@ -131,13 +131,13 @@ export interface ImIdentity {
   name: string
   avatar: string
 }
-export const identityOf = ({ id, nickname, avatar }: UserInfo): ImIdentity => ({ uuid: id, name: nickname, avatar })
-export const storedIdentity = () => read<ImIdentity>('currentUser')
+export const imIdentityOf = ({ id, nickname, avatar }: UserInfo): ImIdentity => ({ uuid: id, name: nickname, avatar })
+export const storedImIdentity = () => read<ImIdentity>('currentUser')
 
-let onCloud = storedIdentity()?.uuid
+let onCloud = storedImIdentity()?.uuid
 
 /** Stores the identity. The cloud's connection for the previous one ends. */
-export function setIdentity(identity?: ImIdentity): void {
+export function setImIdentity(identity?: ImIdentity): void {
   onCloud = identity?.uuid
   storage.set('currentUser', identity)
   bus.emit('identityChange')
@@ -145,7 +145,7 @@ export function setIdentity(identity?: ImIdentity): void {
 
 /** Binds this tab's pages to a session, or to a guest. If they belong to another user, whose session has expired, it
  *  restarts the app and returns false. */
-export function openFor(session?: Session): boolean {
+export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
     startAnew(session)
@@ -157,7 +157,7 @@ export function openFor(session?: Session): boolean {
 }
 
 export function closeConnections(): void {
-  setIdentity()
+  setImIdentity()
   bus.emit('sessionChange')
 }
 

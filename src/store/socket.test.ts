@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Conversation } from '@/model/chat'
 import { bus } from '@/platform/bus'
-import { layer } from '@/platform/dialogs'
+import { openDialogs } from '@/platform/dialogs'
 import { stack } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { settings } from '@/settings'
@@ -126,7 +126,7 @@ it('turns frames into events, and asks for the conversations where a frame chang
     ['getChatList', []],
   ])
   expect(last().sent).toEqual([request, request])
-  expect(layer.toast?.title).toBe('对方已拉黑你')
+  expect(openDialogs.toast?.title).toBe('对方已拉黑你')
 })
 
 const message = (chatNo: string) => ({ serverType: 0, subData: { chatNo } })
@@ -143,7 +143,7 @@ it('says that a late refusal comes from another chat than the open one', async (
   ]) {
     await useSocket().websocketSend({ serverType: 0, subData: { chatNo: receiver, receiver } })
     last().receive({ serverType: 1000, content: { error: '对方拒绝接收你的消息' } })
-    expect(layer.toast?.title).toBe(said)
+    expect(openDialogs.toast?.title).toBe(said)
     await vi.advanceTimersByTimeAsync(0)
   }
   stack.pop()

@@ -90,7 +90,7 @@ function markRefused(message: OutgoingMessage) {
 /** The last message that was read in each chat, for a back end that can't mark a single chat as read. */
 const seen = new Map<number, number>()
 const isSeen = ({ id, last_message: last }: Conversation) =>
-  seen.has(id) && (Number(last?.id) <= seen.get(id)! || sameId(last?.sender, ownNumber()))
+  seen.has(id) && (Number(last?.id) <= seen.get(id)! || sameId(last?.sender, ownChatNumber()))
 
 /** Whether anything has arrived since the last heartbeat. */
 let heard = true
@@ -200,12 +200,12 @@ export const useSocket = defineStore('socket', {
     markRead(chatWithUserId: number, messageId: Id) {
       const subData = { chatWithUserId, messageId }
       if (settings.extensions)
-        return void this.ask({ serverType: frameKind.readAll, Receiver: ownNumber(), subData }).catch(() => {})
+        return void this.ask({ serverType: frameKind.readAll, Receiver: ownChatNumber(), subData }).catch(() => {})
       seen.set(chatWithUserId, Number(messageId))
       this.getChatList().catch(() => {})
     },
     getChatList() {
-      return this.websocketSend({ serverType: frameKind.list, receiver: ownNumber(), subData: {} })
+      return this.websocketSend({ serverType: frameKind.list, receiver: ownChatNumber(), subData: {} })
     },
     websocketOnMessage(text: string) {
       heard = true
@@ -231,7 +231,7 @@ export const useSocket = defineStore('socket', {
 })
 
 /** The chat number of the logged-in user. */
-export const ownNumber = (): string => String(useStore().user.userinfo?.u_number ?? '')
+export const ownChatNumber = (): string => String(useStore().user.userinfo?.u_number ?? '')
 
 // One user's unsent messages are never sent in the next user's name.
 bus.on('sessionChange', () => {

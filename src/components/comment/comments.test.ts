@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive } from 'vue'
 import { sendThrough, type Call } from '@/api/endpoint'
 import { pageKey, type PageInstance } from '@/platform/pages'
-import { views } from '@/platform/present'
+import { openScreens } from '@/platform/present'
 import { storage } from '@/platform/storage'
 import { pinia } from '@/store'
 import { enterInput } from './enterInput'
@@ -78,18 +78,18 @@ it('keeps a text until it was sent', async () => {
   const submit = vi.fn<(text: string) => Promise<unknown>>().mockRejectedValueOnce(new Error('refused'))
   const open = async (to?: number) => {
     const sent = enterInput({ about: 'news a', to, submit })
-    await vi.waitFor(() => expect(views).toHaveLength(1), 10_000)
-    return { sent, ...(views[0]!.props as { draft: { text: string }; send(): Promise<boolean | undefined> }) }
+    await vi.waitFor(() => expect(openScreens).toHaveLength(1), 10_000)
+    return { sent, ...(openScreens[0]!.props as { draft: { text: string }; send(): Promise<boolean | undefined> }) }
   }
   const first = await open()
   first.draft.text = '写了很久'
   expect(await first.send()).toBe(false)
-  views[0]!.cancel()
+  openScreens[0]!.cancel()
   expect(await first.sent).toBeUndefined()
 
   storage.set('user', { token: 'y', userinfo: { id: 2 } })
   expect((await open()).draft.text).toBe('')
-  views[0]!.cancel()
+  openScreens[0]!.cancel()
   storage.set('user', { token: 'x' })
 
   const second = await open()
@@ -97,7 +97,7 @@ it('keeps a text until it was sent', async () => {
   expect(await Promise.all([second.send(), second.send()])).toEqual([true, undefined])
   expect(await second.sent).toBe('写了很久')
   expect(submit).toHaveBeenCalledTimes(2)
-  views[0]!.cancel()
+  openScreens[0]!.cancel()
 
   const third = await open()
   expect(third.draft.text).toBe('')
@@ -108,7 +108,7 @@ it('keeps a text until it was sent', async () => {
   submit.mockReturnValueOnce(new Promise<void>((resolve) => (arrive = resolve)))
   third.draft.text = '在路上'
   const sending = third.send()
-  views[0]!.cancel()
+  openScreens[0]!.cancel()
   const fourth = await open()
   expect(fourth.draft.text).toBe('')
   fourth.draft.text = '在路上'
@@ -121,7 +121,7 @@ it('keeps a text until it was sent', async () => {
   submit.mockReturnValueOnce(new Promise<void>((_, reject) => (fail = () => reject(new Error('lost')))))
   fourth.draft.text = '先说的'
   const failing = fourth.send()
-  views[0]!.cancel()
+  openScreens[0]!.cancel()
   const fifth = await open()
   fifth.draft.text = '再说的'
   fail()
@@ -131,7 +131,7 @@ it('keeps a text until it was sent', async () => {
   submit.mockReturnValueOnce(new Promise<void>((resolve) => (arrive = resolve)))
   fifth.draft.text = '谢谢'
   const thanked = fifth.send()
-  views[0]!.cancel()
+  openScreens[0]!.cancel()
   const sixth = await open(2)
   sixth.draft.text = '谢谢'
   arrive()

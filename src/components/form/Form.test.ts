@@ -3,7 +3,7 @@ import { createApp, defineComponent, h, nextTick, reactive, ref, shallowReactive
 import { afterEach, expect, it, vi } from 'vitest'
 import { mechanisminfo } from '@/api/user'
 import { usePicker } from '@/composables/pickerPage'
-import { layer } from '@/platform/dialogs'
+import { openDialogs } from '@/platform/dialogs'
 import { pinia, useStore } from '@/store'
 import Form from './Form.vue'
 import { registry } from './registry'
@@ -151,9 +151,9 @@ it.each([
 ] as const)('says of broken rules what the page asks for: %s', async (toast, said) => {
   const rules = { b: [{ required: true, message: '缺乙' }], a: [{ required: true, message: '缺甲' }] }
   const { submit } = await show([text('a'), text('b')], {}, rules)
-  layer.toast = undefined
+  openDialogs.toast = undefined
   expect(await submit(toast)).not.toBe('sent')
-  expect((layer.toast as { title: string } | undefined)?.title).toBe(said)
+  expect((openDialogs.toast as { title: string } | undefined)?.title).toBe(said)
 })
 
 it('checks the rows on screen only, and says what is wrong until it is right', async () => {
@@ -168,7 +168,7 @@ it('checks the rows on screen only, and says what is wrong until it is right', a
   )
   expect(messages()).toEqual([])
   expect(await submit()).toBe('请检查表单')
-  expect([messages(), layer.toast?.title]).toEqual([['请填写'], '请检查表单'])
+  expect([messages(), openDialogs.toast?.title]).toEqual([['请填写'], '请检查表单'])
   await type(0, '好')
   expect(messages()).toEqual([])
   expect(await submit()).toBe('sent')

@@ -2,12 +2,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { watch } from 'vue'
 import { sendThrough, type Call } from '@/api/endpoint'
 import { bus } from '@/platform/bus'
-import { layer } from '@/platform/dialogs'
+import { openDialogs } from '@/platform/dialogs'
 import { NoAnswer, PlatformError, cancelled } from '@/platform/failure'
 import { back, currentPage, push, setPageTable, type PagePath } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import type { Session } from '@/model/user'
-import { openFor } from '@/store/session'
+import { bindTab } from '@/store/session'
 import { awaitsPassword, startPayment } from './attempt'
 import { channels, WALLET, WECHAT } from './channels'
 import type { Purchase } from './orders'
@@ -33,7 +33,7 @@ let subject = 0
 const count = (end: string) => sent.filter((path) => path.endsWith(end)).length
 let said: string | undefined
 watch(
-  () => layer.toast?.title,
+  () => openDialogs.toast?.title,
   (title) => (said = title ?? said),
   { flush: 'sync' },
 )
@@ -43,8 +43,8 @@ const purchase = (channel: number, more: Partial<Purchase> = {}): Purchase => {
   return { label: 'circleJoin', channel, commodity: 5, price: 30, uuid: subject, writerId: 0, ...more }
 }
 const answerDialog = async (confirm: boolean) => {
-  await vi.waitFor(() => expect(layer.modals).toHaveLength(1), 10_000)
-  layer.modals[0]!.settle({ confirm, cancel: !confirm })
+  await vi.waitFor(() => expect(openDialogs.modals).toHaveLength(1), 10_000)
+  openDialogs.modals[0]!.settle({ confirm, cancel: !confirm })
 }
 /** Confirms the payment and waits until the next step needs the user. */
 async function start(what: Purchase) {
@@ -85,7 +85,7 @@ beforeEach(async () => {
 afterEach(async () => {
   await vi.advanceTimersByTimeAsync(10_000)
   bus.off(['data-pay', 'closepage', 'paySuccessCallback', 'payWalletChange'])
-  layer.modals = []
+  openDialogs.modals = []
   vi.useRealTimers()
 })
 
@@ -96,7 +96,7 @@ it('pays once, however often the button is tapped', async () => {
   await answerDialog(true)
   await vi.advanceTimersByTimeAsync(500)
   void startPayment(purchase(WECHAT), popup)
-  expect([layer.modals.length, said]).toEqual([0, '上一笔支付还在处理中，请稍后再试'])
+  expect([openDialogs.modals.length, said]).toEqual([0, '上一笔支付还在处理中，请稍后再试'])
   await vi.advanceTimersByTimeAsync(2400)
 
   expect(count('/make')).toBe(1)
@@ -189,9 +189,9 @@ it('stops when nobody can say whether the earlier payment went through', async (
   expect([said, count('/make')]).toEqual(['网络连接失败', 1])
 
   // The same purchase in the name of the payer's agency is another service.
-  openFor({ userinfo: { id: 1, mechanism: { uuid: 'agency' } } } as Session)
+  bindTab({ userinfo: { id: 1, mechanism: { uuid: 'agency' } } } as Session)
   await start(purchase(WECHAT))
-  openFor()
+  bindTab()
   expect(count('/make')).toBe(2)
 })
 
@@ -281,7 +281,7 @@ it.each([
   void start(purchase(WALLET))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
-  expect(layer.modals[0]?.options.title).toBe('支付余额不足')
+  expect(openDialogs.modals[0]?.options.title).toBe('支付余额不足')
   await answerDialog(true)
   await vi.waitFor(() => expect(currentPage()?.route).toBe('pages/mi/homePage/wallet/wallet'), 10_000)
   expect(events).not.toContain('paySuccessCallback')

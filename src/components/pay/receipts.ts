@@ -4,7 +4,7 @@ import { queryOrder } from '@/api/news'
 import { payStatus } from '@/model/money'
 import { PlatformError } from '@/platform/failure'
 import { storage } from '@/platform/storage'
-import { openedFor } from '@/store/session'
+import { tabIdentity } from '@/store/session'
 import { pause } from '@/utils/pause'
 import type { Purchase } from './orders'
 
@@ -36,7 +36,7 @@ const DAY = 86_400_000
 
 /** Identifies a purchase and its buyer, who can be a person or the agency for which the user acts. */
 const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
-  JSON.stringify([openedFor(), label, uuid ?? conapi?.id, commodity, specification, Number(price)])
+  JSON.stringify([tabIdentity(), label, uuid ?? conapi?.id, commodity, specification, Number(price)])
 
 /** Orders without a receipt. They are kept in storage, since a phone may end the app while another app collects the
  *  money. */

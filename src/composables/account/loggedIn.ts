@@ -3,8 +3,8 @@ import type { LoginAnswer } from '@/model/user'
 import { bus, useBus } from '@/platform/bus'
 import { ShowToast } from '@/platform/dialogs'
 import { isPageAddress, openPages, pageTraces, usePage, type PageInstance } from '@/platform/pages'
-import { clearAbove } from '@/platform/present'
-import { someoneTypedBelow } from '@/platform/typed'
+import { closeAllScreens } from '@/platform/present'
+import { hasTypedPageBelow } from '@/platform/typed'
 import { startSession } from '@/store/logInOut'
 import { storedSession } from '@/store/session'
 import { openUniImMessage } from '../chat/chat'
@@ -40,9 +40,9 @@ export function useWayOn(): () => Promise<boolean> {
   useBus('sessionChange', () => {
     if (!storedSession()) return
     // Another tab may have logged in while the carrier's screen lay over this page.
-    clearAbove()
+    closeAllScreens()
     // If a form with input has asked for the login, the user goes back to it.
-    const left = someoneTypedBelow() ? back() : leadOn()
+    const left = hasTypedPageBelow() ? back() : leadOn()
     void left.then(() => bus.emit('infoFormShow', { data: true }))
   })
   return leadOn

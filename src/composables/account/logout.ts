@@ -2,7 +2,7 @@ import { QUIET } from '@/api/client'
 import { exitLogin } from '@/api/user'
 import { bus } from '@/platform/bus'
 import { modal, ShowToast } from '@/platform/dialogs'
-import { account } from '@/platform/cloud'
+import { cloudAccount } from '@/platform/cloud'
 import { openPages, replaceAll } from '@/platform/pages'
 import { useStore } from '@/store'
 import { endSession } from '@/store/logInOut'
@@ -16,7 +16,7 @@ import { hasKeptInput } from '../keptInput'
 export const startOver = () => replaceAll('/pages/home/homePage/index')
 
 function signOut(end: () => void): void {
-  account.signOut()
+  cloudAccount.signOut()
   // Sent before the session ends, because it needs the credential. Its result doesn't matter: a logout also works
   // without a connection.
   exitLogin(undefined, QUIET).catch(() => {})

@@ -5,7 +5,7 @@ import type { Profile } from '@/model/user'
 import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { operator } from '@/operator'
-import { identityOf, storedIdentity, storedSession } from '@/store/session'
+import { imIdentityOf, storedImIdentity, storedSession } from '@/store/session'
 import { ShowToast } from '@/platform/dialogs'
 import { sameId } from '@/utils/sameId'
 import { changeUserInfo, updateUserInfo } from './account'
@@ -15,7 +15,7 @@ import { uploadCropped } from './pictures'
 export function showOnCloud(): void {
   const own = storedSession()?.userinfo
   // In the IM cloud the user may be signed in with a demo account, which keeps its name.
-  if (own && sameId(own.id, storedIdentity()?.uuid)) storage.set('currentUser', identityOf(own))
+  if (own && sameId(own.id, storedImIdentity()?.uuid)) storage.set('currentUser', imIdentityOf(own))
 }
 
 async function send(change: Partial<Profile>): Promise<void> {

@@ -3,7 +3,7 @@ import { shallowRef, watch } from 'vue'
 import type { Id } from '@/model/answer'
 import type { ChatMessage, OutgoingMessage, SendStatus } from '@/model/chat'
 import { useBus } from '@/platform/bus'
-import { isMessage, ownNumber, refusedMessages, useSocket } from '@/store/socket'
+import { isMessage, ownChatNumber, refusedMessages, useSocket } from '@/store/socket'
 import { chatTime } from '@/utils/chatTime'
 import { sameId } from '@/utils/sameId'
 import { merged, type HeldMessage } from './heldMessages'
@@ -13,7 +13,7 @@ export function useChatMessages(rid: string, heard: () => void) {
   const socket = useSocket()
   const messages = shallowRef<HeldMessage[]>([])
 
-  const take = (records: ChatMessage[]) => void (messages.value = merged(messages.value, records, ownNumber()))
+  const take = (records: ChatMessage[]) => void (messages.value = merged(messages.value, records, ownChatNumber()))
   function drop({ key }: HeldMessage) {
     messages.value = messages.value.filter((one) => one.key !== key)
     refusedMessages.remove(key)
@@ -41,7 +41,7 @@ export function useChatMessages(rid: string, heard: () => void) {
   })
   useBus('chatNewMsg', (record: ChatMessage) => {
     const involves = (number: string) => sameId(record.sender, number) || sameId(record.receiver, number)
-    if (!involves(rid) || !involves(ownNumber())) return
+    if (!involves(rid) || !involves(ownChatNumber())) return
     take([record])
     if (sameId(record.sender, rid)) heard()
   })

@@ -8,7 +8,7 @@ import { bus } from '@/platform/bus'
 import { createImClient } from '@/platform/im/client'
 import { callService } from '@/platform/local'
 import { onShow, push } from '@/platform/pages'
-import { connectingSession, storedIdentity } from '@/store/session'
+import { connectingSession, storedImIdentity } from '@/store/session'
 import { unsentOnCloud } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
 import { findUserById } from '@/tables/imDirectory'
@@ -16,7 +16,7 @@ import { chatFile } from '@/utils/chatContent'
 
 export const im = createImClient({
   account() {
-    const [identity, session] = [storedIdentity(), connectingSession()]
+    const [identity, session] = [storedImIdentity(), connectingSession()]
     return identity && session && { ...identity, id: String(identity.uuid), token: session.token }
   },
   upload: async (path) => (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path,
@@ -34,7 +34,7 @@ bus.on('identityChange', () => {
  *  content, so that a new user never sees or continues another user's chats. After a new login of the same user it
  *  changes as well: the client has lost its messages and may have missed some. */
 export function useCloudUser() {
-  const read = () => `${storedIdentity()?.uuid ?? ownId()} ${resets}`
+  const read = () => `${storedImIdentity()?.uuid ?? ownId()} ${resets}`
   const user = ref(read())
   onShow(() => (user.value = read()))
   return user

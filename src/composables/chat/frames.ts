@@ -3,7 +3,7 @@ import { tellBlocked } from '@/composables/feed/blockAuthor'
 import type { Id } from '@/model/answer'
 import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'
 import { randomId } from '@/platform/system'
-import { ChatRefusal, OFFLINE, ownNumber, useSocket, type ChatFrame } from '@/store/socket'
+import { ChatRefusal, OFFLINE, ownChatNumber, useSocket, type ChatFrame } from '@/store/socket'
 import { ShowToast } from '@/platform/dialogs'
 
 /** The client's number of a message: it begins with the time of writing. */
@@ -15,7 +15,7 @@ export function outgoing(
   content: string,
   chatNo = newChatNo(),
 ): OutgoingMessage {
-  return { messageType, hasImage: false, content, sort: 1, sender: ownNumber(), receiver, chatNo }
+  return { messageType, hasImage: false, content, sort: 1, sender: ownChatNumber(), receiver, chatNo }
 }
 
 /** Sends a message of the open conversation now or, without a connection, as soon as there is one. */
@@ -28,7 +28,7 @@ export const sayTo = (receiver: string, type: ChatMessageType, content: string, 
 
 export const requestFrame = (serverType: number, subData: object = {}): ChatFrame => ({
   serverType,
-  [serverType === frameKind.readAll ? 'Receiver' : 'receiver']: ownNumber(),
+  [serverType === frameKind.readAll ? 'Receiver' : 'receiver']: ownChatNumber(),
   subData,
 })
 

@@ -5,7 +5,7 @@ import type { PlatformError } from '@/platform/failure'
 import { noticeOf, type SentType } from '@/model/imNotice'
 import type { ImMessage, ImPayload, ImTarget } from '@/platform/im/records'
 import { currentPage, onHide, onShow, usePage } from '@/platform/pages'
-import { identityOf, setIdentity, storedIdentity, storedSession } from '@/store/session'
+import { imIdentityOf, setImIdentity, storedImIdentity, storedSession } from '@/store/session'
 import { asRecord, textOf } from '@/utils/untrustedRecord'
 import type { LoadingState } from '../load'
 import { accepted, useAct } from '../action'
@@ -16,8 +16,8 @@ const isSending = ({ status }: ImMessage) => status === 'sending'
 export function useHostedChat(target: ImTarget) {
   const act = useAct()
   const userinfo = storedSession()?.userinfo
-  if (userinfo && !storedIdentity()) setIdentity(identityOf(userinfo))
-  const own = storedIdentity()
+  if (userinfo && !storedImIdentity()) setImIdentity(imIdentityOf(userinfo))
+  const own = storedImIdentity()
   const isOwn = ({ senderId }: ImMessage) => senderId === String(own?.uuid)
 
   const held = shallowRef<ImMessage[]>([])

@@ -5,7 +5,7 @@ import type { ImContent } from '@/platform/im/records'
 import { currentPage, usePage } from '@/platform/pages'
 import { notify } from '@/platform/push'
 import { playSound } from '@/platform/sound'
-import { storedIdentity } from '@/store/session'
+import { storedImIdentity } from '@/store/session'
 import { findGroups } from '@/tables/imDirectory'
 import { useLoad } from '../load'
 import { im } from './cloud'
@@ -22,7 +22,7 @@ function showBanner({ conversations, unreadTotal }: ImContent) {
 }
 
 export function useHostedConversations(counted: (unreadTotal: number) => void, isListed: () => boolean) {
-  const identity = storedIdentity()
+  const identity = storedImIdentity()
   const page = usePage()
   const isInView = () => !document.hidden && currentPage() === page && isListed()
 

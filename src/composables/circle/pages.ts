@@ -1,7 +1,7 @@
 /** Opens the pages of a circle. */
 import type { Id } from '@/model/answer'
 import { writingKind } from '@/model/circle'
-import { push, wayBack, type PageInstance, type PageMoves } from '@/platform/pages'
+import { push, pageAndBelow, type PageInstance, type PageMoves } from '@/platform/pages'
 import { sameId } from '@/utils/sameId'
 
 export const openLanding = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
@@ -10,7 +10,9 @@ export const replaceByHome = ({ replace }: PageMoves, id: Id, createId?: Id) =>
 /** Goes back to the circle's home if it is open. Otherwise the home replaces the top pages. */
 export function returnToHome(page: PageInstance, id: Id | undefined, replaced = 1): Promise<boolean> {
   const { back, replace } = page
-  const steps = wayBack(page).findIndex(({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id))
+  const steps = pageAndBelow(page).findIndex(
+    ({ route, query }) => route === 'pages/circle/info' && sameId(query.id, id),
+  )
   return steps > 0 ? back(steps) : replace({ path: '/pages/circle/info', query: { id } }, {}, replaced)
 }
 /** With a `type` the post shows which circle it is from. */

@@ -11,7 +11,7 @@ import {
 } from '@/model/circle'
 import { contentKind } from '@/model/publish'
 import { awaitOnce, bus } from '@/platform/bus'
-import { onShow, pageRecord, push, usePage, wayBack, type PageInstance, type PageMoves } from '@/platform/pages'
+import { onShow, pageRecord, push, usePage, pageAndBelow, type PageInstance, type PageMoves } from '@/platform/pages'
 import { troubleOf } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { oneOf } from '../query'
@@ -100,7 +100,7 @@ export async function finishWriting(
 ): Promise<void> {
   await untilBackOn(page)
   if (!page.inUse()) return
-  const pages = wayBack(page)
+  const pages = pageAndBelow(page)
   const below = pages.findIndex(({ route }) => !isWritingPage(route))
   await (edited && below > 0 ? page.back(below) : returnToHome(page, id, below < 0 ? pages.length : below))
 }

@@ -5,7 +5,7 @@ import type { Call } from '@/api/endpoint'
 import { sendThrough } from '@/api/endpoint'
 import { toFeedItem, type FeedItem } from '@/model/feed'
 import { bus } from '@/platform/bus'
-import { layer, ShowToast } from '@/platform/dialogs'
+import { openDialogs, ShowToast } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { useFeedInteraction as useFeed, type FeedOptions } from './feedInteraction'
@@ -34,7 +34,7 @@ beforeEach(() => {
   )
   storage.set('user', { token: 't', token_type: 'Bearer', userinfo: { id: 1 } })
   vi.spyOn(performance, 'now').mockImplementation(() => (now += 1000))
-  layer.toast = undefined
+  openDialogs.toast = undefined
   isOnTop = true
 })
 
@@ -75,7 +75,7 @@ test.each([
   asked('follow')[0]!.refuse()
   await settle()
   expect(Boolean(list.value[0]!.user!.is_subscribe)).toBe(Boolean(is_subscribe))
-  expect(layer.toast).toMatchObject({ title })
+  expect(openDialogs.toast).toMatchObject({ title })
 })
 
 test('a like shows at once, counts once, and goes back when it is refused', async () => {
@@ -89,7 +89,7 @@ test('a like shows at once, counts once, and goes back when it is refused', asyn
 
   asked('/like/action')[0]!.accept()
   await settle()
-  expect(layer.toast?.title).toBe('点赞成功')
+  expect(openDialogs.toast?.title).toBe('点赞成功')
   // A failed report doesn't undo the like.
   asked('action_news')[0]!.refuse()
   await settle()
@@ -109,7 +109,7 @@ test('who has gone on to an item is not thanked there for the like of another', 
   asked('/like/action')[0]!.accept()
   await settle()
   expect(list.value[0]).toMatchObject({ is_like: true })
-  expect(layer.toast).toBeUndefined()
+  expect(openDialogs.toast).toBeUndefined()
 })
 
 test('likes and collects within half a second are one tap, and guests are sent to the login', () => {
@@ -123,7 +123,7 @@ test('likes and collects within half a second are one tap, and guests are sent t
   vi.spyOn(performance, 'now').mockReturnValue(now + 4000)
   feed.events(list.value[1]!).handleLike!()
   expect(calls).toHaveLength(1)
-  expect(layer.toast?.title).toBe('你当前未登录')
+  expect(openDialogs.toast?.title).toBe('你当前未登录')
 })
 
 test('a follow marks every item of the author, here and from elsewhere', async () => {

@@ -2,14 +2,14 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { createBus } from '../bus'
 import { randomId } from '../system'
-import { createHeld } from './held'
-import { createKeeper, type Shelves } from './kept'
-import { createLine } from './line'
+import { createMessageRecords } from './messageRecords'
+import { createUnsentStore, type UnsentStorage } from './unsentStore'
+import { createConnection } from './connection'
 import { createOutbox } from './outbox'
 import { targetOf } from './records'
 import type { ImContent, ImDraft, ImEvent, ImFace, ImMessage, ImPayload, ImTarget } from './records'
 
-export interface ImOptions extends Shelves {
+export interface ImOptions extends UnsentStorage {
   /** The signed-in user, with the session's token. */
   account(): (ImFace & { id: string; token: string }) | undefined
   /** Stores a local file and returns its key. */
@@ -25,9 +25,9 @@ interface Events {
   connected(): void
 }
 
-export function createImClient({ account, upload, addressOf, ...shelves }: ImOptions) {
+export function createImClient({ account, upload, addressOf, ...storage }: ImOptions) {
   const bus = createBus()
-  const keeper = createKeeper(shelves)
+  const unsentStore = createUnsentStore(storage)
   /** The last signed-in user. If the session has expired, messages written here still belong to this user. */
   let last: ReturnType<typeof account>
   function signedIn() {
@@ -36,7 +36,7 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
     return now
   }
   const own = () => signedIn() ?? last
-  const line = createLine({
+  const connection = createConnection({
     account: signedIn,
     hear,
     connected() {
@@ -46,37 +46,37 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
   })
   const ownId = () => own()?.id ?? ''
 
-  const held = createHeld(ownId, addressOf)
+  const records = createMessageRecords(ownId, addressOf)
 
   const outbox = createOutbox({
     upload,
-    send: (message, isWanted) => line.call('send', message, isWanted),
+    send: (message, isWanted) => connection.call('send', message, isWanted),
     sent(record, came, isWanted) {
-      held.take(came)
+      records.take(came)
       // A deleted message is being recalled. The stored recall stays until the cloud has answered it.
-      if (isWanted) keeper.release(record)
+      if (isWanted) unsentStore.release(record)
     },
     failed(record, failure) {
       // The record is gone after a deletion or a change of user. After a change of user the message stays stored as
       // unsent, and is sent when its writer logs in again.
-      if (held.get(record.messageId) !== record) return
+      if (records.get(record.messageId) !== record) return
       record.status = 'fail'
-      keeper.keepFailure(record, failure)
+      unsentStore.keepFailure(record, failure)
     },
   })
 
   function forget(ids: string[]) {
     bus.emit(
       'deleted',
-      ids.flatMap((id) => held.get(id) ?? []),
+      ids.flatMap((id) => records.get(id) ?? []),
     )
-    held.remove(ids)
+    records.remove(ids)
     outbox.drop(ids)
   }
 
   function hear({ event, data }: ImEvent) {
-    if (event === 'message') bus.emit('message', held.take(data))
-    else if (event === 'changed') data.forEach(held.take)
+    if (event === 'message') bus.emit('message', records.take(data))
+    else if (event === 'changed') data.forEach(records.take)
     else if (event === 'deleted') forget(data)
     else bus.emit('conversations', data)
   }
@@ -88,14 +88,14 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
 
   /** Continues what an earlier visit left unfinished: unsent messages, and recalls without an answer. */
   function resume() {
-    for (const left of keeper.all()) {
-      if (left.senderId !== ownId() || held.has(left.messageId)) continue
+    for (const left of unsentStore.all()) {
+      if (left.senderId !== ownId() || records.has(left.messageId)) continue
       if (left.recalled) {
         recall([left]).catch(() => {})
         continue
       }
-      const record = held.add(left)
-      const restored = keeper.restoreFile(record)
+      const record = records.add(left)
+      const restored = unsentStore.restoreFile(record)
       if (record.status === 'sending') enqueue(record, restored)
     }
   }
@@ -104,24 +104,24 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
 
   /** The recall is stored until the call has ended. If a reload interrupts the call, the next visit repeats it. */
   async function recall(chosen: ImMessage[]) {
-    chosen.forEach(keeper.keepRecall)
-    await line.call('recall', idsOf(chosen)).finally(() => chosen.forEach(keeper.release))
+    chosen.forEach(unsentStore.keepRecall)
+    await connection.call('recall', idsOf(chosen)).finally(() => chosen.forEach(unsentStore.release))
   }
 
   /** Forgets all messages when the user changes: none of them may reach the next user. */
   function reset() {
     outbox.clear()
     last = undefined
-    held.clear()
-    line.close()
+    records.clear()
+    connection.close()
   }
 
   return {
-    status: line.status,
-    connect: line.connect,
+    status: connection.status,
+    connect: connection.connect,
     reset,
     async disconnect() {
-      if (line.status() !== 'disconnected') await line.call('leave', {})
+      if (connection.status() !== 'disconnected') await connection.call('leave', {})
       reset()
     },
 
@@ -131,14 +131,14 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
       if (getCurrentScope()) onScopeDispose(() => bus.off(name, listener))
     },
 
-    latestConversations: () => line.call('conversations', {}),
-    subscribeGroups: (ids: (string | number)[]) => line.call('subscribe', { ids: ids.map(String) }),
-    pin: (target: ImTarget, top: boolean) => line.call('pin', { ...target, top }),
-    remove: (target: ImTarget, { timestamp }: ImMessage) => line.call('remove', { ...target, timestamp }),
-    markRead: (target: ImTarget, { timestamp }: ImMessage) => line.call('markRead', { ...target, timestamp }),
+    latestConversations: () => connection.call('conversations', {}),
+    subscribeGroups: (ids: (string | number)[]) => connection.call('subscribe', { ids: ids.map(String) }),
+    pin: (target: ImTarget, top: boolean) => connection.call('pin', { ...target, top }),
+    remove: (target: ImTarget, { timestamp }: ImMessage) => connection.call('remove', { ...target, timestamp }),
+    markRead: (target: ImTarget, { timestamp }: ImMessage) => connection.call('markRead', { ...target, timestamp }),
     /** Oldest first. */
     history: async (target: ImTarget, lastTimestamp?: number) =>
-      (await line.call('history', { ...target, lastTimestamp, limit: 10 })).content.map(held.take),
+      (await connection.call('history', { ...target, lastTimestamp, limit: 10 })).content.map(records.take),
 
     belongsTo(record: ImMessage, { scene, id }: ImTarget): boolean {
       const target = targetOf(record, ownId())
@@ -147,15 +147,15 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
     /** The messages that are still being sent, and those that have failed. */
     unsent() {
       resume()
-      return held.unsent()
+      return records.unsent()
     },
 
-    has: held.has,
+    has: records.has,
     /** Creates the record of a new message. Its files are local paths. */
     create({ scene, id }: ImTarget, type: string, payload: ImPayload, more: Partial<ImDraft> = {}) {
       const { notification, messageId = randomId() } = more
       const { name = '', avatar = '' } = own() ?? {}
-      return held.add({
+      return records.add({
         messageId,
         type,
         payload,
@@ -171,7 +171,7 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
     /** The record's `status` shows the result. A failed message can be sent again. */
     send(record: ImMessage) {
       record.status = 'sending'
-      keeper.keep(record)
+      unsentStore.keep(record)
       enqueue(record)
     },
     recall,
@@ -180,7 +180,7 @@ export function createImClient({ account, upload, addressOf, ...shelves }: ImOpt
       outbox.drop(ids)
       // An unsent message may have reached the cloud, with only the answer lost. So it is recalled as well.
       const unsent = chosen.filter(({ status }) => status !== 'success')
-      await Promise.all([unsent.length && recall(unsent), line.call('delete', { ids })])
+      await Promise.all([unsent.length && recall(unsent), connection.call('delete', { ids })])
       forget(ids)
     },
   }

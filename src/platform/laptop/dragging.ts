@@ -4,7 +4,7 @@
 const TURN = 0.15
 const GLIDE = 400
 
-export interface Hold {
+export interface Drag {
   /** Takes the distance from where the mouse was pressed. */
   follow(x: number, y: number): void
   release(): void
@@ -27,7 +27,7 @@ function areaUnder(from: Element, across: boolean, forward: boolean): HTMLElemen
 /** Ends the glide after the last drag. */
 let arrive = () => {}
 
-export function takeHold(from: Element, x: number, y: number): Hold | undefined {
+export function beginDrag(from: Element, x: number, y: number): Drag | undefined {
   arrive()
   const across = Math.abs(x) > Math.abs(y)
   const area = areaUnder(from, across, (across ? x : y) < 0)

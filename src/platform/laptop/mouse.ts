@@ -1,6 +1,6 @@
 /** Lets a mouse work like a finger: its presses are also sent as touch events, to which the control kit and the lists
  *  listen. */
-import { takeHold, type Hold } from './dragging'
+import { beginDrag, type Drag } from './dragging'
 
 /** A press that moves this far, in px, is a drag and causes no click. */
 const DRAG = 10
@@ -14,7 +14,7 @@ interface Press {
   y: number
   /** A drag that begins on text selects it. Any other drag moves things. */
   onText: boolean
-  hold?: Hold
+  hold?: Drag
   /** The touch has ended, or the mouse has gone on to select text. */
   over?: boolean
   /** No click follows: the press is a drag, or a listener has prevented the touch's default. */
@@ -56,7 +56,7 @@ export function setUpMouse(): void {
     // Selecting text must not scroll or refresh the area around it.
     if (far && press.onText) return end(event, 'touchcancel')
     const taken = send('touchmove', press, event)
-    if (far && !press.tapsNothing && !taken) press.hold = takeHold(press.target, x, y)
+    if (far && !press.tapsNothing && !taken) press.hold = beginDrag(press.target, x, y)
     press.tapsNothing ||= far
     press.hold?.follow(x, y)
   }

@@ -15,7 +15,7 @@ const HEARTBEAT = 30_000
 /** The code of calls that had no answer because the session has ended. */
 export const SESSION_OVER = 401
 
-export interface LineOptions {
+export interface ConnectionOptions {
   /** Undefined while nobody is signed in. */
   account(): { id: string; token: string } | undefined
   hear(event: ImEvent): void
@@ -33,7 +33,7 @@ interface Call {
 
 const offline = () => new NoAnswer('im', 'no answer', 5)
 
-export function createLine({ account, hear, connected }: LineOptions) {
+export function createConnection({ account, hear, connected }: ConnectionOptions) {
   const calls = new Map<number, Call>()
   let socket: WebSocket | undefined
   let status: 'disconnected' | 'connecting' | 'connected' = 'disconnected'

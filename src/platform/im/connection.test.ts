@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { services } from '../local'
-import { createLine } from './line'
+import { createConnection } from './connection'
 
 /** Answers everything after ten seconds. */
 class SlowSocket {
@@ -27,7 +27,7 @@ it('gives a call that has waited for the connection its whole time for the answe
   vi.useFakeTimers()
   vi.stubGlobal('WebSocket', SlowSocket)
   services.host = 'http://127.0.0.1'
-  const line = createLine({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected() {} })
+  const line = createConnection({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected() {} })
   const answer = line.call('history', { scene: 'private', id: '2', limit: 10 })
   const settled = expect(answer).resolves.toEqual({ content: [] })
   await vi.advanceTimersByTimeAsync(21_000)
@@ -46,7 +46,7 @@ it('connects on a line that also opens slowly', async () => {
   )
   services.host = 'http://127.0.0.1'
   const connected = vi.fn()
-  createLine({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected }).connect()
+  createConnection({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected }).connect()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(connected).toHaveBeenCalled()
 })
@@ -75,7 +75,7 @@ it('goes on from where it was when another tab has found the session over and it
   services.host = 'http://127.0.0.1'
   const me = { id: '1', token: 'a' }
   let session: typeof me | undefined = me
-  const line = createLine({ account: () => session, hear() {}, connected() {} })
+  const line = createConnection({ account: () => session, hear() {}, connected() {} })
   line.connect()
   await vi.advanceTimersByTimeAsync(100)
   session = undefined
@@ -102,7 +102,7 @@ it('finds the line dead though its user only waits', async () => {
     },
   )
   services.host = 'http://127.0.0.1'
-  createLine({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected() {} }).connect()
+  createConnection({ account: () => ({ id: '1', token: 'a' }), hear() {}, connected() {} }).connect()
   await vi.advanceTimersByTimeAsync(10_000 + 30_000 + 15_000 + 3000)
   expect(opened).toBe(2)
 })

@@ -1,8 +1,8 @@
 import type { VNode } from 'vue'
 
 /** Names the stars, slider handles and delete keys of the control kit, which have no labels of their own:
- *  `@vue:mounted="nameParts($event, () => '面积')"`. */
-export function nameParts({ el }: VNode, nameOf: (at: number) => string): void {
+ *  `@vue:mounted="labelControls($event, () => '面积')"`. */
+export function labelControls({ el }: VNode, nameOf: (at: number) => string): void {
   const parts = (el as Element).querySelectorAll('[role=slider], [role=radio], .van-key--delete')
   parts.forEach((part, at) => part.setAttribute('aria-label', nameOf(at)))
 }

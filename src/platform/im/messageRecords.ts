@@ -2,7 +2,7 @@
 import { reactive } from 'vue'
 import { filesIn, type ImMessage } from './records'
 
-export function createHeld(ownId: () => string, addressOf: (key: string) => string) {
+export function createMessageRecords(ownId: () => string, addressOf: (key: string) => string) {
   const records = new Map<string, ImMessage>()
 
   function add(record: ImMessage): ImMessage {

@@ -1,9 +1,9 @@
 /** Stores unsent messages and their files until the cloud has them, so that they survive a reload. */
 import { PlatformError } from '../failure'
-import { SESSION_OVER } from './line'
+import { SESSION_OVER } from './connection'
 import { filesIn, type ImMessage } from './records'
 
-export interface Shelves {
+export interface UnsentStorage {
   kept: {
     all(): ImMessage[]
     get(messageId: string): ImMessage | undefined
@@ -21,7 +21,7 @@ export interface Shelves {
 /** In ms. A reload that has begun ends the page within this time. */
 const LEAVING_TIME = 3000
 
-export const createKeeper = ({ kept, keptFiles }: Shelves) => ({
+export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
   all: kept.all,
   keep(record: ImMessage): void {
     kept.put(record)
