@@ -10,7 +10,7 @@ import { pinia } from '@/store'
 import { tabIdentity, mayResume } from '@/store/session'
 import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
-import { setUpLife } from './life'
+import { setUpLife } from './appHooks'
 import { setUpNavigation } from './navigation'
 import { ENTRY } from './pages'
 

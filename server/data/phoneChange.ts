@@ -1,6 +1,6 @@
 /** Changes a user's phone number, also wherever the user has entered the old one as a contact: it may soon belong to a
  *  stranger. */
-import { ownerNames } from '../../src/model/listingEntry'
+import { ownerFields } from '../../src/model/listingEntry'
 import { agencies, members } from './agencies'
 import { invoiceTitles } from './invoices'
 import type { User } from './people'
@@ -15,6 +15,6 @@ export function changePhone(one: User, phone: string): void {
   for (const agency of agencies) follow(agency, 'operator_phone', 'phone')
   for (const title of invoiceTitles) if (title.by === one.id) follow(title, 'SPRSJ')
   for (const { room, keeper, agency } of rows)
-    if (room && keeper === one.id && !agency) follow(room.business?.business_info ?? room, ownerNames(room).phone)
+    if (room && keeper === one.id && !agency) follow(room.business?.business_info ?? room, ownerFields(room).phone)
   one.phone = phone
 }

@@ -1,7 +1,7 @@
 /** The orders behind the sample wallets. Everything that a sample user owns was bought with an order. */
 import { membershipStatus, postType } from '../../src/model/circle'
 import {
-  unitOf,
+  agencyBilling,
   invoiceBuyer,
   invoiceKind,
   titleOwner,
@@ -207,7 +207,7 @@ for (const user of withWallet) {
   const title: InvoiceTitle =
     user === reader
       ? { ...receiver, FPTTLX: titleOwner.person, FPTTMC: user.card_name!, TYSHXYDM: user.card_number! }
-      : { ...receiver, FPTTLX: titleOwner.company, ...unitOf(brokerAgency) }
+      : { ...receiver, FPTTLX: titleOwner.company, ...agencyBilling(brokerAgency) }
   invoiceTitles.push({ ...title, id: nextInvoiceId(), by: user.id })
   for (const count of [2, 1, 2]) {
     const oldest = billableSales(user).slice(-count)

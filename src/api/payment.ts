@@ -9,7 +9,7 @@ import type {
   Order,
   OrderForm,
   PlacedOrder,
-  Share,
+  PieShare,
   Wallet,
   WithdrawInfo,
   Withdrawal,
@@ -26,7 +26,7 @@ type BillableArg = Paged & { is_it_invoic: 0 | 1 }
 type CommodityKind = 'MECHANISM_PUBLISH' | 'PERSON_PUBLISH' | 'AGENCY_AUTH'
 /** `commodity` is the id to order next. */
 type Recharged = Done & { commodity?: Id }
-type Flow = { income: Share[]; expenditure: Share[] }
+type Flow = { income: PieShare[]; expenditure: PieShare[] }
 type Placed = Answer<PlacedOrder>
 type WithdrawArg = InvoiceDelivery & {
   price: Id

@@ -100,7 +100,7 @@ export const actionsOf =
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 
 /** Changes some fields of a record. Returns the function that undoes it. */
-export function change<T extends object>(record: T, values: Partial<T>): () => void {
+export function changeFields<T extends object>(record: T, values: Partial<T>): () => void {
   const old: Partial<T> = {}
   for (const field of Object.keys(values) as (keyof T)[]) old[field] = record[field]
   Object.assign(record, values)
@@ -113,7 +113,7 @@ export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server
  *  refuses. Returns true if the server accepted, false if it refused, and undefined for a double tap. */
-export const atOnce = (record: string, show: () => () => void, send: () => Promise<unknown>) =>
+export const optimisticUpdate = (record: string, show: () => () => void, send: () => Promise<unknown>) =>
   once(record, undefined, async () => {
     const page = currentPage()
     const putBack = show()
@@ -140,8 +140,8 @@ export function toggle<T extends object>(
   const on = !isOn(places[0][flag])
   const moved = (place: T) => count && { [count]: Math.max(0, toNum(place[count]) + (on ? 1 : -1)) }
   const show = () => {
-    const back = places.map((place) => change(place, { [flag]: on, ...moved(place) } as Partial<T>))
+    const back = places.map((place) => changeFields(place, { [flag]: on, ...moved(place) } as Partial<T>))
     return () => back.forEach((putBack) => putBack())
   }
-  return atOnce(name, show, () => send(on))
+  return optimisticUpdate(name, show, () => send(on))
 }

@@ -3,7 +3,7 @@ import { createApp } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { noteStatus } from '@/utils/answers'
-import { atOnce } from './action'
+import { optimisticUpdate } from './action'
 import { useLoad } from './load'
 
 const gone = { message: '内容不存在' }
@@ -57,7 +57,7 @@ it('reads again what was marked while the record was on its way', async () => {
   late = new Promise((resolve) => (answer = resolve))
   const reading = reload()
   const like = async () => void (stored = 'liked')
-  await atOnce('record', () => () => {}, like)
+  await optimisticUpdate('record', () => () => {}, like)
   answer()
   await reading
   expect(data.value).toBe('liked')

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Bag } from '@/api/endpoint'
 import type { ListAnswer } from '@/model/answer'
-import { atOnce } from './action'
+import { optimisticUpdate } from './action'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
 const resource = <T>(page: number, last: number, data: T[]) => ({
@@ -60,7 +60,7 @@ it('reads again what was liked or removed while it was on its way', async () => 
     return list.rows.value
   }
   const like = async () => void (stored = ['liked', 'other'])
-  expect(await readDuring(() => atOnce('row', () => () => {}, like))).toEqual(['liked', 'other'])
+  expect(await readDuring(() => optimisticUpdate('row', () => () => {}, like))).toEqual(['liked', 'other'])
   const removeAll = () => {
     stored = []
     list.remove(() => true)

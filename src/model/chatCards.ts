@@ -55,7 +55,7 @@ const isOneOf = (type: unknown, types: InviteType[]) => types.some((one) => one 
 export const startsFromListing = (type: unknown) => isOneOf(type, [ownListing, partnersListing])
 export const startsFromOwn = (type: unknown) => isOneOf(type, [ownListing, ownCustomer])
 /** Whether the inviter brings the listing, and the partner the customer. */
-export const bringsListing = (type: unknown) => isOneOf(type, [ownListing, partnersCustomer])
+export const inviterBringsListing = (type: unknown) => isOneOf(type, [ownListing, partnersCustomer])
 
 const demandLine = (demand: Demand) => ({
   title: demandName(demand),

@@ -4,7 +4,7 @@ import { perSquareMetre, trimTrailingZeros } from './houseFacts'
 export const isSale = ({ type_flag }: Contract): boolean => Number(type_flag) === dealType.sale
 
 /** The labels and units of a contract's total and unit price. */
-export const wordsFor = (contract: Contract) =>
+export const contractLabels = (contract: Contract) =>
   isSale(contract)
     ? { sum: '成交总价', unit: '万元', perArea: '元/m²' }
     : { sum: '成交租金', unit: '元/月', perArea: '元/m²/天' }

@@ -20,7 +20,7 @@ const given = (value?: Id | null): Id | undefined => (value && value !== '0' ? v
 export const isHome = ({ LRLX }: Pick<Listing, 'LRLX'>) => LRLX === '住宅'
 
 /** Whether an owner, and not an agency, has published the listing. Some answers send an empty list for "no agency". */
-export const isOwners = ({ mechanism }: Pick<Listing, 'mechanism'>) => !mechanism || Array.isArray(mechanism)
+export const isPublishedByOwner = ({ mechanism }: Pick<Listing, 'mechanism'>) => !mechanism || Array.isArray(mechanism)
 
 /** The values of a shop or an office. Some answers nest them one level deeper. */
 export const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}

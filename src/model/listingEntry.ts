@@ -16,28 +16,28 @@ export type ListingForm = ListingKind & Values & { key?: string; writing?: strin
 const names = (text: string) => text.trim().split(/\s+/)
 
 /** The fields that every kind stores on the listing itself. */
-export const listingNames = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
+export const listingFields = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
 const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
 const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')
 const businessNames = names('XM QTYZ SJ_price ZJ_price KFZCGS WYZT GJSL LBJSL HYSSL YT TCWLX ZXQK JJQK')
-export const entryNames = (kind: ListingKind) => [
-  ...listingNames,
+export const entryFields = (kind: ListingKind) => [
+  ...listingFields,
   ...sharedNames,
   ...(isHome(kind) ? homeNames : businessNames),
 ]
-export const infoNames = names(`
+export const infoFields = names(`
   SFYY HKQK DYQK SFSHKQ QWCSZQ CQSFGY LXRSFWYZ HYZK SFHTF SFXS SFWY FKFS SFXG YGJG GHZDJ SFTGYSSP YWCW XQME ZXQK JFRQ
   FWGJ ZXRQ ZSMJ CQMJ SFMN JYQS FWYT GZQK ZSXQ FBDJRQ QSPRQ GFHTQDSJ YCJJ CQJG JFKYSJ XYZLSJ TNMJ`)
-export const rentNames = names(`
+export const rentFields = names(`
   ZQYQ ZKYQ ZLYQ CZYY LXRSFWYZ CQSFGY SFSCCZ YZCDYJ FKFS YZDJ YSQK FWSS FWGJ JJ JD ZXNF YWCW GPSJ WTCS BZ YJ JZPL ZDZQ
   ZCZQ QZSJ ZJNZZPL ZJNZCGDJE ZXMZQ ZRFQK JTJE`)
 
 export const isSale = ({ JYLX }: ListingKind) => JYLX === '出售'
 /** The field of the price. On a home it is `SJ` or `ZJ`; on a shop or an office these two hold the owner's phone
  *  numbers. */
-export const priceName = (kind: ListingKind) => `${isSale(kind) ? 'SJ' : 'ZJ'}${isHome(kind) ? '' : '_price'}`
+export const priceField = (kind: ListingKind) => `${isSale(kind) ? 'SJ' : 'ZJ'}${isHome(kind) ? '' : '_price'}`
 export const priceLabel = (kind: ListingKind) => (isSale(kind) ? '售价' : '租价')
-export const ownerNames = (kind: ListingKind) =>
+export const ownerFields = (kind: ListingKind) =>
   isHome(kind) ? { name: 'YZXM', phone: 'YZSJ', contacts: 'QTLXR' } : { name: 'XM', phone: 'SJ', contacts: 'QTYZ' }
 
 /** The forms and the back end check the same limit. */
@@ -65,7 +65,7 @@ export function formatUnitPrice({ SJ_price, ZJ_price, MJ }: Values): string | nu
 /** In 元 a m², for a rent in 元 a m² and day. Empty without a price or an area. */
 export function shownUnitPrice(form: ListingForm): string {
   const monthly = !isHome(form) && !isSale(form) && Number(form.DJ_price)
-  const figure = monthly ? monthly / 30 : perSquareMetre(form[priceName(form)], form.MJ, isSale(form))
+  const figure = monthly ? monthly / 30 : perSquareMetre(form[priceField(form)], form.MJ, isSale(form))
   return figure > 0 && Number.isFinite(figure) ? trimTrailingZeros(figure) : ''
 }
 
@@ -105,7 +105,7 @@ function take(values: Values, wanted: string[], convert: typeof read): Values {
 
 /** The listing's values for the entry form, and those named by `further`. Copies and drafts contain nothing else. */
 export function formOf(listing: Listing, further: string[] = []): ListingForm {
-  const { XXDZ = '', ...values } = take(flatListing(listing), [...entryNames(listing), ...further], read)
+  const { XXDZ = '', ...values } = take(flatListing(listing), [...entryFields(listing), ...further], read)
   const [unit, louceng, mengpai] = String(XXDZ).split('-')
   return { ...values, LRLX: listing.LRLX, JYLX: listing.JYLX, unit, louceng, mengpai }
 }
@@ -114,14 +114,14 @@ export function formOf(listing: Listing, further: string[] = []): ListingForm {
 export const sharedLists = names('BQ YT SNT HXT SWT FWSS JJ JD QTLXR QTYZ economic_man')
 
 export const detailFormOf = (listing: Listing) =>
-  formOf(listing, [...infoNames, ...rentNames, 'DJ_price', 'created_at'])
+  formOf(listing, [...infoFields, ...rentFields, 'DJ_price', 'created_at'])
 
 const storedUnitPrice = (form: ListingForm) => (isHome(form) ? {} : { DJ_price: formatUnitPrice(form) })
 
 export function payloadOf(form: ListingForm): Values {
   const { LRLX, JYLX, unit, louceng, mengpai } = form
   return {
-    ...take(form, entryNames(form), write),
+    ...take(form, entryFields(form), write),
     ...storedUnitPrice(form),
     LRLX,
     JYLX,
@@ -134,8 +134,8 @@ export function payloadOf(form: ListingForm): Values {
 export function detailPayloadOf(form: ListingForm): Record<'room' | 'info' | 'rent', Values> {
   const home = isHome(form)
   const own = names(`${home ? 'YZXM YZSJ' : 'XM SJ_price ZJ_price'} SJ ZJ MJ YZSFZ BQ`)
-  const [room, info] = [{ BQ: '', ...take(form, own, write) }, take(form, infoNames, write)]
-  const { FWSS = '', JJ = '', JD = '', ...rent } = take(form, rentNames, write)
+  const [room, info] = [{ BQ: '', ...take(form, own, write) }, take(form, infoFields, write)]
+  const { FWSS = '', JJ = '', JD = '', ...rent } = take(form, rentFields, write)
   return home
     ? { room, info, rent: { ...rent, FWSS, JJ, JD } }
     : { room: { ...room, ...storedUnitPrice(form), ...info }, info, rent }

@@ -98,7 +98,7 @@ export interface Wallet {
 }
 
 /** One part of a pie chart, in fen. */
-export interface Share {
+export interface PieShare {
   name: string
   total: number
 }
@@ -226,7 +226,7 @@ export interface ContentOrder {
 export const invoiceKind = { special: 1, ordinary: 2 } as const
 
 /** The buyer's data on a special invoice. */
-export const unitOf = (agency: Partial<Agency> = {}) => ({
+export const agencyBilling = (agency: Partial<Agency> = {}) => ({
   FPTTMC: agency.mechanism_name ?? '',
   TYSHXYDM: agency.ZZJGDM ?? '',
   ZCDZ: agency.address ?? '',

@@ -47,7 +47,7 @@ export interface CommentEntry {
 }
 
 /** How many comments disappear when this one is deleted: the comment, its replies, and the replies to these. */
-export function goneWith(id: Id, comments: NewsComment[]): number {
+export function countWithReplies(id: Id, comments: NewsComment[]): number {
   const gone = new Set<Id | undefined>([id])
   for (const reply of comments.flatMap(({ priview }) => priview ?? []))
     if (gone.has(reply.comment_parent)) gone.add(reply.id)

@@ -4,10 +4,10 @@ import type { Id } from './answer'
 import { perSquareMetre, trimTrailingZeros } from './houseFacts'
 import type { HouseType, PlotInfo, RecommendedUnit, SalesActivity } from './project'
 
-export const photoNames = ['XQ_DMZP', 'XQ_WLMZP', 'XQ_YLZP', 'XQ_LDZP', 'XQ_PTZP'] as const
-export const infoNames = 'ZDMJ JJMJ LHL RJL RCFL SFFB DSCWS DXCWS CWPB WYF TCFWF KFQY WYGS WYDH XQSS'.split(' ')
-export const lifeNames = 'YDLX YSLX SFYRQ RQF SFYRS RSF ZSF SFYZS GNFY GNLX'.split(' ')
-export const buildingNames =
+export const photoFields = ['XQ_DMZP', 'XQ_WLMZP', 'XQ_YLZP', 'XQ_LDZP', 'XQ_PTZP'] as const
+export const infoFields = 'ZDMJ JJMJ LHL RJL RCFL SFFB DSCWS DXCWS CWPB WYF TCFWF KFQY WYGS WYDH XQSS'.split(' ')
+export const lifeFields = 'YDLX YSLX SFYRQ RQF SFYRS RSF ZSF SFYZS GNFY GNLX'.split(' ')
+export const buildingFields =
   'LDMC XZDZ DYH LCDS LCDX SH SFYDT DTS THBL JCND CQNX TJYT JYQS WYLX JSLX JZJG XWSS TSLC'.split(' ')
 export const facilityTypes = ['医疗', '教育', '生活', '交通']
 export const orientations = ['东', '东南', '南', '西南', '西', '西北', '北', '东北']

@@ -1,9 +1,9 @@
 import type { DeepReadonly, Writable } from './types'
 
 /** Freezes a shared table, so that a mark set in it fails at once and never shows up on another page. */
-export function fixed<T>(table: T): DeepReadonly<T> {
+export function deepFreeze<T>(table: T): DeepReadonly<T> {
   if (typeof table === 'object' && table !== null && !Object.isFrozen(table)) {
-    Object.values(table).forEach(fixed)
+    Object.values(table).forEach(deepFreeze)
     Object.freeze(table)
   }
   return table as DeepReadonly<T>

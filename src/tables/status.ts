@@ -1,9 +1,9 @@
 import { contractStatus, dealType } from '@/model/customer'
 import { listingStatus } from '@/model/room'
-import { fixed } from './copy'
+import { deepFreeze } from './copy'
 
 /** The states of a listing, by the code in its `status`. */
-export const roomStatus: Readonly<Record<string, string>> = fixed({
+export const roomStatus: Readonly<Record<string, string>> = deepFreeze({
   [listingStatus.submitted]: '提交',
   [listingStatus.inReview]: '待审核',
   [listingStatus.toShelve]: '待上架',
@@ -22,7 +22,7 @@ export const offMarket = (status: unknown): string =>
   status === listingStatus.offShelf || status === listingStatus.sold ? roomStatus[status] : ''
 
 /** The kinds of contracts, by their `type_flag`. */
-export const contractTypeList = fixed([
+export const contractTypeList = deepFreeze([
   { label: '买卖', value: dealType.sale },
   { label: '租赁', value: dealType.rent },
 ])
@@ -30,7 +30,7 @@ export const contractTypeList = fixed([
 export const formatContractType = (flag: unknown): string =>
   contractTypeList.find(({ value }) => String(value) === String(flag))?.label ?? ''
 
-export const contractStates = fixed([
+export const contractStates = deepFreeze([
   { name: '已签约', value: contractStatus.signed },
   { name: '已成交', value: contractStatus.closed },
   { name: '已失效', value: contractStatus.void },

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { chatFile, shortName, sizeText, withEmoji, withLinks } from './chatContent'
+import { chatFileAddress, shortName, sizeText, withEmoji, withLinks } from './chatContent'
 
 it.each([
   ['看 https://a.cn/x?y=1&copy=1.', ['https://a.cn/x?y=1&copy=1']],
@@ -23,5 +23,5 @@ it('shows only known codes as pictures', () =>
 it('describes a file, and fetches it from the image host only', () => {
   expect([1023, 1024, 1536, 1048575, 1024 ** 3].map(sizeText)).toEqual(['1023B', '1KB', '1.5KB', '1023.9KB', 'err'])
   expect([29, 30].map((length) => shortName('x'.repeat(length)).length)).toEqual([29, 33])
-  expect(chatFile('https://evil.example/a.png')).toMatch(/^\/oss\//)
+  expect(chatFileAddress('https://evil.example/a.png')).toMatch(/^\/oss\//)
 })

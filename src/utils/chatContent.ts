@@ -3,7 +3,7 @@ import { settings } from '@/settings'
 
 /** The address of an attachment. The image host always comes first, so no message can make the app load from
  *  elsewhere. */
-export const chatFile = (key: string): string => settings.httpImage + key
+export const chatFileAddress = (key: string): string => settings.httpImage + key
 
 export interface TextPart {
   text: string

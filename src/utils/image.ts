@@ -15,7 +15,7 @@ export function formatImage(key?: string | null): string {
 export const formatImages = (html: string): string => html.replaceAll(` src="${SAMPLE}`, ` src="${settings.httpImage}`)
 
 /** What a record stores for a picture: the key of one on the image host, the whole address of any other. */
-export const keyOf = (address: string): string =>
+export const pictureKey = (address: string): string =>
   address.startsWith(settings.httpImage) ? address.slice(settings.httpImage.length) : address
 
 /** A user's picture, or the default one. */

@@ -1,7 +1,7 @@
 /** Writing and changing posts, clock-in entries and homework. */
 import * as circle from '../../../src/api/circle'
 import { circleRole, postType, MOST_LABELS } from '../../../src/model/circle'
-import { heldBack } from '../../../src/model/posting'
+import { reasonNotToPublish } from '../../../src/model/posting'
 import { remarkLabels, contentKind } from '../../../src/model/publish'
 import { answer, forwardTo, refuse, type Ask } from '../../answers'
 import { addPost, challenges, findPost, isChallengeOnly, noDetails, posts, putInOrder } from '../../data/circlePosts'
@@ -116,7 +116,7 @@ function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
 answer(circle.circleArticleCreate, (ask) => {
   const one = needClub(ask)
   const own = needActiveMember(ask, one)
-  const reason = heldBack(own, one.config)
+  const reason = reasonNotToPublish(own, one.config)
   if (reason) refuse(403, reason)
   return publish(ask, one, () => ({ homework: homeworkTopicOf(ask, one), clock: challengeOf(ask, one) }))
 })

@@ -4,20 +4,20 @@ import * as room from '../../../src/api/room'
 import { flatListing } from '../../../src/model/houseDetails'
 import { isHome } from '../../../src/model/houseFacts'
 import {
-  entryNames,
+  entryFields,
   formatUnitPrice,
   HIGH_FLOOR,
-  infoNames,
+  infoFields,
   isAboveTop,
   isAmount,
   isSale,
-  listingNames,
+  listingFields,
   LONGEST_TITLE,
   mayPublish,
-  ownerNames,
+  ownerFields,
   priceLabel,
-  priceName,
-  rentNames,
+  priceField,
+  rentFields,
   WRONG_AGENCY,
   type ListingKind,
 } from '../../../src/model/listingEntry'
@@ -51,7 +51,7 @@ const isBlank = (value: unknown) => !String(value ?? '').trim()
 
 /** The fields of the entry form, with price and area as numbers. An edit may leave any of them out. */
 function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
-  const fields: Bag = record({ ...each(text, ...entryNames(kind)), name: nameText })(sent ?? {})
+  const fields: Bag = record({ ...each(text, ...entryFields(kind)), name: nameText })(sent ?? {})
   if ('with_room' in fields) {
     const community = findEstate(fields.with_room)
     fields.with_room = community && mayRead(community, ask.me) ? community.id : refuse(422, '请选择楼盘')
@@ -59,9 +59,9 @@ function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
   if ('name' in fields && isBlank(fields.name)) refuse(422, '请输入房源亮点')
   if (lengthOf(String(fields.name ?? '')) > LONGEST_TITLE) refuse(422, `房源标题不能超过${LONGEST_TITLE}个字`)
   if (isAboveTop(String(fields.XXDZ ?? '').split('-')[1], fields.ZLC)) refuse(422, HIGH_FLOOR)
-  for (const [name, label] of Object.entries({ [priceName(kind)]: priceLabel(kind), MJ: '面积' }))
+  for (const [name, label] of Object.entries({ [priceField(kind)]: priceLabel(kind), MJ: '面积' }))
     if (name in fields) fields[name] = isAmount(fields[name]) ? number(fields[name]) : refuse(422, `请输入${label}`)
-  delete fields[priceName({ ...kind, JYLX: isSale(kind) ? '出租' : '出售' })]
+  delete fields[priceField({ ...kind, JYLX: isSale(kind) ? '出租' : '出售' })]
   return fields
 }
 
@@ -76,8 +76,8 @@ function store(listing: ListingKind & Partial<Listing>, fields: Bag) {
   if (isHome(listing)) return Object.assign(listing, fields)
   const { business_info } = (listing.business ??= { business_info: {}, business_rent: {} })
   for (const [name, value] of Object.entries(fields)) {
-    if (listingNames.includes(name)) listing[name] = value
-    if (!listingNames.includes(name) || name === 'BQ') business_info[name] = value
+    if (listingFields.includes(name)) listing[name] = value
+    if (!listingFields.includes(name) || name === 'BQ') business_info[name] = value
   }
   business_info.DJ_price = Number(formatUnitPrice(business_info))
   return listing
@@ -90,7 +90,7 @@ function newListing(ask: Ask, kind: ListingKind, sent: Bag) {
   if (agency && !mayPublish(agencyOf(agency))) refuse(403, WRONG_AGENCY)
   return store(
     { ...kind },
-    fieldsOf(ask, kind, { with_room: '', name: '', [priceName(kind)]: '', MJ: '', ...filled(sent) }),
+    fieldsOf(ask, kind, { with_room: '', name: '', [priceField(kind)]: '', MJ: '', ...filled(sent) }),
   )
 }
 const filled = (sent: Bag) => Object.fromEntries(Object.entries(sent).filter(([, value]) => (value ?? null) !== null))
@@ -127,7 +127,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   // The form sends the whole record back. Only changed values need a check.
   const fields = fieldsOf(ask, one, changesOf(recordOf(ask.arg.room), flatListing(one)))
   if ('YFYM' in fields || 'with_room' in fields) demandCode({ ...one, ...fields }, row.agency)
-  const [info, rent] = [only(infoNames, ask.arg.info), only(rentNames, ask.arg.rent)]
+  const [info, rent] = [only(infoFields, ask.arg.info), only(rentFields, ask.arg.rent)]
   const agents = agentsOf(row, ask.fields({ economic_man: list(text) }).economic_man ?? row.economic_man)
 
   const before = priceOf(one)
@@ -151,7 +151,7 @@ answer(room.enterHouse, (ask) => {
     LRLX: roomKinds[ask.number('room_type')] ?? '写字楼',
     JYLX: ask.number('trade_type') ? '出售' : '出租',
   }
-  const owner = ownerNames(kind)
+  const owner = ownerFields(kind)
   const type = findEstate(ask.text('with_project'))?.house_type.find(({ id }) => same(id, ask.text('with_house_type')))
   const pictures = ask.text('cover').split(',')
   const listing = newListing(ask, kind, {
@@ -163,7 +163,7 @@ answer(room.enterHouse, (ask) => {
     HX: type?.HX,
     HXT: type?.HXT,
     MJ: ask.text('area'),
-    [priceName(kind)]: ask.text('price'),
+    [priceField(kind)]: ask.text('price'),
     [owner.name]: ask.text('user_name'),
     [owner.phone]: ask.text('user_phone'),
   })

@@ -4,15 +4,15 @@ import * as user from '../../../src/api/user'
 import { plotRatio } from '../../../src/model/houseDetails'
 import { projectStatus, type Building, type Facility, type HouseType, type PlotInfo } from '../../../src/model/project'
 import {
-  buildingNames,
+  buildingFields,
   entriesOf,
   facilityType,
   facilityTypes,
-  infoNames,
-  lifeNames,
+  infoFields,
+  lifeFields,
   orientations,
   parkingRatio,
-  photoNames,
+  photoFields,
 } from '../../../src/model/projectFacts'
 import { changesOf } from '../../../src/utils/changesOf'
 import { answer, refuse, type Ask } from '../../answers'
@@ -48,12 +48,12 @@ const basicsOf = record({
   LPMC: named('请输入楼盘名称'),
   ...each(text, 'LPBC', 'SSCQ', 'SSSQ', 'XZDZ', 'XQ_SP_image'),
   ...each(number, 'ZLDS', 'ZHS', 'lat', 'lng'),
-  ...each(keys, ...photoNames, 'XQ_SP'),
+  ...each(keys, ...photoFields, 'XQ_SP'),
 })
 /** A percentage without its sign, which every page adds. */
 const percentage: Field<string> = (value) => text(value).replace(/[%％]/g, '').trim()
-const infoOf = record({ ...each(textOrNumber, ...infoNames), XQSS: keys, LHL: percentage })
-const lifeOf = record(each(textOrNumber, ...lifeNames))
+const infoOf = record({ ...each(textOrNumber, ...infoFields), XQSS: keys, LHL: percentage })
+const lifeOf = record(each(textOrNumber, ...lifeFields))
 
 type Basics = ReturnType<typeof basicsOf>
 
@@ -85,7 +85,7 @@ function saveBasics(one: Estate, basics: Basics) {
   Object.assign(one, basics)
   if (one.XQ_SP_image === staleCover) one.XQ_SP_image = ''
   one.LPDZ = one.XZDZ
-  if (!one.LPFM || one.LPFM === door) one.LPFM = photoNames.flatMap((name) => entriesOf(one[name]))[0]
+  if (!one.LPFM || one.LPFM === door) one.LPFM = photoFields.flatMap((name) => entriesOf(one[name]))[0]
   keepInStep(one)
 }
 
@@ -143,11 +143,11 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 
 // Buildings and house types
 
-const buildingFields = record({ ...each(textOrNumber, ...buildingNames), LDMC: named('请输入楼栋名称') })
+const buildingOf = record({ ...each(textOrNumber, ...buildingFields), LDMC: named('请输入楼栋名称') })
 
 /** A building, with number, floors and units also under the names that the sales pages read. */
 function sentBuilding(ask: Ask, old?: Building): Building {
-  const sent = { ...old, ...buildingFields(ask.arg.room ?? {}) } as Partial<Building>
+  const sent = { ...old, ...buildingOf(ask.arg.room ?? {}) } as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent
   return { ...sent, LDMC, LDH: LDMC.replace(/(?<=.)(号楼|[号楼栋幢座#])$/, ''), CS: LCDS, DY: DYH, HS: SH }
 }

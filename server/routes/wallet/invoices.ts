@@ -2,7 +2,7 @@
 import * as payment from '../../../src/api/payment'
 import {
   invoiceKind,
-  unitOf,
+  agencyBilling,
   invoiceBuyer,
   titleOwner,
   type Billing,
@@ -64,7 +64,7 @@ answer(payment.invoiceApply, (ask) => {
   if (FPLX === invoiceKind.ordinary) issueInvoice({ ...billingIn(ask), FPLX, FPTTLX }, chosen)
   else {
     const agency = agencyOf(actingAgency(ask)) ?? refuse(403, '仅机构可以申请专用发票')
-    issueInvoice({ ...billingIn(ask, unitOf(agency)), FPLX, FPTTLX: invoiceBuyer.company }, chosen)
+    issueInvoice({ ...billingIn(ask, agencyBilling(agency)), FPLX, FPTTLX: invoiceBuyer.company }, chosen)
   }
   return done
 })

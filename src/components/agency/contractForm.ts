@@ -2,7 +2,7 @@
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
-import { contractUnitPrice, isSale, wordsFor } from '@/model/contract'
+import { contractUnitPrice, isSale, contractLabels } from '@/model/contract'
 import { contractStatus, type Contract } from '@/model/customer'
 import { ownerOf } from '@/model/listingWork'
 import { contractStates } from '@/tables/status'
@@ -37,7 +37,7 @@ export function contractFields(contract: Contract, editing: boolean): FieldRecor
   const { roomInfo, kyInfo, sell_user, buy_user, status } = contract
   const owner = roomInfo?.hand_house && ownerOf(roomInfo.hand_house)
   const [keeper, adviser] = [roomInfo?.manage?.machanism_user, kyInfo?.manage?.machanism_user]
-  const words = wordsFor(contract)
+  const words = contractLabels(contract)
   return [
     heading('联系信息'),
     contact('卖方', owner?.name || sell_user, owner?.phone),

@@ -2,7 +2,7 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 import * as api from '@/api/circle'
 import { enterInput } from '@/components/comment/enterInput'
-import { actionsOf, atOnce, change } from '@/composables/action'
+import { actionsOf, optimisticUpdate, changeFields } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { hasRole, circleRole, type Circle, type CircleArticle, type CircleComment } from '@/model/circle'
 import { announce } from '@/platform/announce'
@@ -26,7 +26,7 @@ const MARKED = 'circlePostMarked'
 /** Marks that the reader makes on another page also show on the posts of this list. */
 export const usePostMarks = (posts: () => CircleArticle[]): void =>
   useBus(MARKED, (id: Id, marked: Partial<CircleArticle>) =>
-    posts().forEach((post) => sameId(post.id, id) && change(post, marked)),
+    posts().forEach((post) => sameId(post.id, id) && changeFields(post, marked)),
   )
 
 /** Sets or removes a mark as an optimistic update; in the end the post shows the server's answer. True when it was
@@ -44,10 +44,10 @@ export async function toggleMark(
   const toggle = async () => (await send({ circles_article_id: post.id })).data
   function show(on: boolean) {
     const marked = { [mark]: on ? 1 : 0 }
-    change(toValue(shown), marked)
+    changeFields(toValue(shown), marked)
     bus.emit(MARKED, post.id, marked)
   }
-  const done = await atOnce(
+  const done = await optimisticUpdate(
     `${mark} circle post ${post.id}`,
     () => {
       show(wanted)
@@ -58,7 +58,7 @@ export async function toggleMark(
       // The server had the wanted state already, from a tap whose answer was lost or from another phone. This call has
       // reversed it, so it is repeated.
       if (isOn(now) !== wanted) now = await toggle()
-      change(toValue(shown), { [mark]: now })
+      changeFields(toValue(shown), { [mark]: now })
     },
   )
   if (done && !quiet) say(wanted ? set : '取消成功')
@@ -90,12 +90,12 @@ async function told(post: { id: Id }, send: () => Promise<unknown>, done: string
 
 export async function fileIn(post: CircleArticle, special_column_id: Id) {
   const send = () => api.circleColumnJoin({ special_column_id, circles_article_id: post.id })
-  if (await told(post, send, '加入成功')) change(post, { special_column_id })
+  if (await told(post, send, '加入成功')) changeFields(post, { special_column_id })
 }
 
 export async function unfile(post: CircleArticle) {
   const done = await told(post, () => api.circleColumnCancel({ circles_article_id: post.id }), '移出成功')
-  if (done) change(post, { special_column_id: 0 })
+  if (done) changeFields(post, { special_column_id: 0 })
   return done
 }
 

@@ -2,7 +2,7 @@ import { uploadFile, type UploadType } from '@/api/upload'
 import type { PendingEmits, WidgetEmits, WidgetProps } from '@/components/form/types'
 import { useFieldValue } from '@/components/form/useFieldValue'
 import { useUploads } from './useUploads'
-import { keyOf } from '@/utils/image'
+import { pictureKey } from '@/utils/image'
 
 /** A form field whose value is a list of keys in the object store. */
 export function useStoredFiles(
@@ -13,7 +13,7 @@ export function useStoredFiles(
   return useUploads({
     given: value.value,
     send: async ({ path }) => (await uploadFile({ filelist: [path], type: props.uploadType })).data[0]!.path,
-    write: (stored) => set(stored.map(keyOf)),
+    write: (stored) => set(stored.map(pictureKey)),
     pending: (running) => emit('pending', running),
   })
 }

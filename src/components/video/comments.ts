@@ -7,7 +7,7 @@ import { tellItemChange } from '@/composables/feed/itemChange'
 import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
-import { goneWith, type NewsComment, type ReplyPreview } from '@/model/newsComment'
+import { countWithReplies, type NewsComment, type ReplyPreview } from '@/model/newsComment'
 import { isUnpaid, type Video } from '@/model/video'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
@@ -97,7 +97,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
 
   async function remove({ id }: AnyComment) {
     const { video } = props
-    const gone = goneWith(id, list.data.value ?? [])
+    const gone = countWithReplies(id, list.data.value ?? [])
     if (!(await modal({ title: '确定删除？' })).confirm) return
     await delectComment({ comment: id })
       .finally(showBusy('正在删除'))

@@ -38,7 +38,7 @@ export const switchToPerson = (): Promise<unknown> => take(changeOrganize2().the
 
 /** Switches the identity. An open home page does it on an event. Without one, as after a reload, it is done here.
  *  Callers wait for it: a page opened before would still act for the old identity. */
-export async function askForIdentity(item?: Membership): Promise<void> {
+export async function switchIdentity(item?: Membership): Promise<void> {
   if (!openPages().some(({ route }) => route === 'pages/home/homePage/index'))
     await (item ? switchToAgency(item.uuid) : switchToPerson())
   else if (item) bus.emit('changeIdent', { id: item.uuid, item })

@@ -23,7 +23,7 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
 
 /** Makes the login page open the next page after a login, also after one in another tab. The returned function opens it
  *  at once. */
-export function useWayOn(): () => Promise<boolean> {
+export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
   /** Opens the page that a link has named, if one led to the login, or else the home page. */

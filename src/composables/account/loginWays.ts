@@ -11,7 +11,7 @@ import { lastTyped } from '@/platform/typed'
 import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
-import { logInFrom, useWayOn } from './loggedIn'
+import { logInFrom, useOpenAfterLogin } from './loggedIn'
 import { useLoginDevice } from './loginDevice'
 import { useSocialLogins } from './socialLogins'
 
@@ -39,7 +39,7 @@ export function useLoginWays() {
   const ios = useStore().systemLog.platform === 'ios'
   const dispaly = ref(false)
   const { device, identify } = useLoginDevice()
-  const leadOn = useWayOn()
+  const leadOn = useOpenAfterLogin()
   const { logins, bingZfbPhone } = useSocialLogins(device, dispaly)
 
   async function oneTap() {

@@ -13,7 +13,7 @@ import { hasKeptInput } from '../keptInput'
 
 /** Opens the home page as the only page. With a second one below, each switch of identity would be carried out
  *  twice. */
-export const startOver = () => replaceAll('/pages/home/homePage/index')
+export const openHomeOnly = () => replaceAll('/pages/home/homePage/index')
 
 function signOut(end: () => void): void {
   cloudAccount.signOut()
@@ -42,6 +42,6 @@ export async function logOut(): Promise<void> {
   const forms = hasKeptInput() ? '保留的填写内容还没有提交，退出后会被清除。' : ''
   if (!(await modal({ content: `${messages}${forms}你确定要退出登录吗？` })).confirm || !Viflogin()) return
   signOut(endSession)
-  await startOver()
+  await openHomeOnly()
   ShowToast('退出登录成功')
 }

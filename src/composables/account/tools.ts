@@ -40,7 +40,7 @@ import IconWallet from '~icons/tabler/wallet'
 import { push, type PagePath, type Target } from '@/platform/pages'
 import { settings } from '@/settings'
 import { useStore } from '@/store'
-import { openWallet, openWebPage, shareApp } from './doors'
+import { openWallet, openWebPage, shareApp } from './menuActions'
 
 export interface Tool {
   title: string

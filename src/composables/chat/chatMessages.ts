@@ -6,14 +6,15 @@ import { useBus } from '@/platform/bus'
 import { isMessage, ownChatNumber, refusedMessages, useSocket } from '@/store/socket'
 import { chatTime } from '@/utils/chatTime'
 import { sameId } from '@/utils/sameId'
-import { merged, type HeldMessage } from './heldMessages'
+import { mergeRecords, type HeldMessage } from './heldMessages'
 
 /** `heard` runs when the peer has written. */
 export function useChatMessages(rid: string, heard: () => void) {
   const socket = useSocket()
   const messages = shallowRef<HeldMessage[]>([])
 
-  const take = (records: ChatMessage[]) => void (messages.value = merged(messages.value, records, ownChatNumber()))
+  const take = (records: ChatMessage[]) =>
+    void (messages.value = mergeRecords(messages.value, records, ownChatNumber()))
   function drop({ key }: HeldMessage) {
     messages.value = messages.value.filter((one) => one.key !== key)
     refusedMessages.remove(key)

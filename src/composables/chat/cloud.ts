@@ -12,7 +12,7 @@ import { connectingSession, storedImIdentity } from '@/store/session'
 import { unsentOnCloud } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
 import { findUserById } from '@/tables/imDirectory'
-import { chatFile } from '@/utils/chatContent'
+import { chatFileAddress } from '@/utils/chatContent'
 
 export const im = createImClient({
   account() {
@@ -20,7 +20,7 @@ export const im = createImClient({
     return identity && session && { ...identity, id: String(identity.uuid), token: session.token }
   },
   upload: async (path) => (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path,
-  addressOf: chatFile,
+  addressOf: chatFileAddress,
   kept: unsentOnCloud,
   keptFiles: unsentFiles,
 })

@@ -21,7 +21,7 @@ export function mayChatWith(user?: Partial<Person>): boolean {
 }
 
 /** Sends one message from a page other than the chat's own. */
-export const sendTo = (peer: string, type: ChatMessageType, content: string) =>
+export const sendFromOutside = (peer: string, type: ChatMessageType, content: string) =>
   sendMessage({ serverType: frameKind.card, Receiver: peer, subData: outgoing(peer, type, content, newChatNo(7)) })
 
 /** The messages that were sent from a page, also before a reload. A second tap opens the chat without sending them
@@ -44,7 +44,7 @@ export function contactPerson(
   const say = (type: ChatMessageType, content: string) => {
     if (said.includes(peer + content)) return
     said.push(peer + content)
-    void sendTo(peer, type, content)
+    void sendFromOutside(peer, type, content)
   }
   if (question) say(messageKind.text, question)
   if (card) say(messageKind.listing, JSON.stringify(card))

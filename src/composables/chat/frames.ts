@@ -19,7 +19,7 @@ export function outgoing(
 }
 
 /** Sends a message of the open conversation now or, without a connection, as soon as there is one. */
-export const sayTo = (receiver: string, type: ChatMessageType, content: string, chatNo?: string): void =>
+export const sendInChat = (receiver: string, type: ChatMessageType, content: string, chatNo?: string): void =>
   void useSocket().websocketSend({
     serverType: frameKind.message,
     receiver,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ChatMessage } from '@/model/chat'
-import { merged, withoutDeleted } from './heldMessages'
+import { mergeRecords, withoutDeleted } from './heldMessages'
 
 const base = { messageType: 1, timestamp: '2026-03-05 10:00:00' } as const
 const peer = (id: number): ChatMessage => ({ ...base, id, sender: '2', receiver: '1', content: `p${id}`, chatNo: 'a' })
@@ -27,7 +27,7 @@ it.each([
   ],
   ['an edit', [peer(1), peer(2), { ...peer(1), content: 'new' }], 'new p2'],
 ])('holds each message once and in order: %s', (_, records, expected) => {
-  const held = merged([], records, '1')
+  const held = mergeRecords([], records, '1')
   expect(held.map(({ content }) => content).join(' ')).toBe(expected)
 })
 
@@ -36,7 +36,7 @@ it.each([
   ['an older page', [2, 4], false, 'p1 p2 p4 p5 p6 a'],
   ['an empty page', [], true, 'p1 p2 p3 p4 p5 p6 a'],
 ])('drops what another device has deleted, by %s', (_, ids, isNewest, expected) => {
-  const held = merged([], [...[1, 2, 3, 4, 5, 6].map(peer), sending('a')], '1')
+  const held = mergeRecords([], [...[1, 2, 3, 4, 5, 6].map(peer), sending('a')], '1')
   const left = withoutDeleted(held, ids.map(peer), isNewest)
   expect(left.map(({ content }) => content).join(' ')).toBe(expected)
 })

@@ -28,7 +28,7 @@ function placeOf(held: HeldMessage[], record: ChatMessage): number {
 
 /** Adds records to the messages. A record with the same key replaces the old one. Without a change the same list is
  *  returned. */
-export function merged(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
+export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
   let held = before
   for (const record of records) {
     const own = String(record.sender) === ownNumber

@@ -7,7 +7,7 @@ import { onReturn, usePage, type PageInstance } from '@/platform/pages'
 import { openedForUser } from '@/store/session'
 import { unsentList } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
-import { newChatNo, sayTo } from './frames'
+import { newChatNo, sendInChat } from './frames'
 
 interface FileMessage {
   chatNo: string
@@ -50,7 +50,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     if (!cancel) return void underWay.delete(message.chatNo)
   }
   // Another tab may have sent it meanwhile.
-  if (content && isKept(message)) sayTo(message.receiver, message.type, content, message.chatNo)
+  if (content && isKept(message)) sendInChat(message.receiver, message.type, content, message.chatNo)
   kept.remove(message.chatNo)
   underWay.delete(message.chatNo)
   unsentFiles.remove(message.chatNo).catch(() => {})

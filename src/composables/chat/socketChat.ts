@@ -6,7 +6,7 @@ import { ChatRefusal, refusedMessages, useSocket } from '@/store/socket'
 import type { LoadingState } from '../load'
 import { useChatMessages } from './chatMessages'
 import { useChatPeer } from './chatPeer'
-import { command, requestFrame, sayTo } from './frames'
+import { command, requestFrame, sendInChat } from './frames'
 import { isConfirmed, isLater, withoutDeleted, type HeldMessage } from './heldMessages'
 
 const PAGE = 10
@@ -108,7 +108,7 @@ export function useSocketChat(rid: string) {
     },
     loadMore,
     retry(failed: HeldMessage) {
-      if (refusedMessages.get(failed.key)) sayTo(rid, failed.messageType, failed.content)
+      if (refusedMessages.get(failed.key)) sendInChat(rid, failed.messageType, failed.content)
       drop(failed)
     },
     async remove(message: HeldMessage) {

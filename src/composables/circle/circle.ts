@@ -25,7 +25,7 @@ export const isLapsed = (circle?: Circle) =>
   hasRole(circle, circleRole.member) && circle?.user_renew === renewalNeed.expired
 
 /** Why the viewer can't post in the circle. Shown before the viewer writes anything. */
-export function barredFrom(circle: Circle): string | undefined {
+export function reasonNotToPost(circle: Circle): string | undefined {
   if (!isOn(circle.is_join) || isWaiting(circle)) return '加入圈子后才能操作'
   if (isOn(circle.is_shut_out)) return '圈主不允许你参与互动'
   return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined

@@ -10,7 +10,7 @@ import { currentPage } from '@/platform/pages'
 
 /** Asks for a confirmation, then sends a change of the record `of`. Returns whether the server accepted it, or
  *  undefined if nothing was sent. */
-export async function confirmed(
+export async function confirmAndSend(
   question: ModalOptions,
   send: () => unknown,
   about: { of: unknown; done?: string },
@@ -22,10 +22,13 @@ export async function confirmed(
 }
 
 export const deleteCustomer = (id: Id) =>
-  confirmed({ title: '删除', content: '是否确认删除该客户?' }, () => deleteClient({ id }), { of: id, done: '删除成功' })
+  confirmAndSend({ title: '删除', content: '是否确认删除该客户?' }, () => deleteClient({ id }), {
+    of: id,
+    done: '删除成功',
+  })
 
 export const claimCustomer = (id: Id, question: ModalOptions) =>
-  confirmed(question, () => claimClient({ id }), { of: id, done: '认领成功' })
+  confirmAndSend(question, () => claimClient({ id }), { of: id, done: '认领成功' })
 
 export const NOT_YOURS = '该客源还不属于你'
 

@@ -24,7 +24,7 @@ export const viewListing = (uuid?: string) =>
   push({ path: '/pages/house/listing/mainInfo', query: { uuid, type: viewMode.readOnly } })
 
 /** Returns a function that reloads the pool from which this page was opened, and closes the page. */
-export function useReturn(): (delay?: number) => void {
+export function useReturnToPool(): (delay?: number) => void {
   const page = usePage()
   const below = openPages()[openPages().indexOf(page) - 1]
   return (delay) => {

@@ -4,7 +4,7 @@ import { openForResult } from '@/composables/pickerPage'
 import type { Id } from '@/model/answer'
 import type { Viewing } from '@/model/customer'
 import { currentPage } from '@/platform/pages'
-import { confirmed } from './actions'
+import { confirmAndSend } from './actions'
 
 let deletion: Promise<unknown> = Promise.resolve()
 
@@ -20,7 +20,7 @@ export function deleteViewing({ id }: Viewing): Promise<boolean | undefined> {
 }
 
 export const askToDelete = (remove: () => Promise<unknown>) =>
-  confirmed({ title: '删除', content: '是否确认删除该带看内容?', confirmColor: 'var(--q-brand)' }, remove, {
+  confirmAndSend({ title: '删除', content: '是否确认删除该带看内容?', confirmColor: 'var(--q-brand)' }, remove, {
     of: remove,
   })
 

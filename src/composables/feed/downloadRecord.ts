@@ -7,7 +7,7 @@ import { currentPage } from '@/platform/pages'
 import { previewImages } from '@/platform/preview'
 import { formatImage } from '@/utils/image'
 
-export const SAVE = '保存到我的下载'
+export const SAVE_BUTTON = '保存到我的下载'
 
 /** Returns whether the download was recorded. */
 export async function recordDownload(
@@ -24,6 +24,6 @@ export async function recordDownload(
 
 /** Shows pictures at full size; a long press there saves one. */
 export async function previewPictures(keys: string[], current: number, source: Partial<FileSource>): Promise<void> {
-  const chosen = await previewImages({ urls: keys.map(formatImage), current, longPress: [SAVE] })
+  const chosen = await previewImages({ urls: keys.map(formatImage), current, longPress: [SAVE_BUTTON] })
   if (chosen) await recordDownload(fileType.picture, keys[chosen.imageIndex]!, source)
 }

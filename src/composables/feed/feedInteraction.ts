@@ -1,6 +1,6 @@
 /** What a tap on a feed card does, the same in every feed. */
 import { ref, type Ref } from 'vue'
-import { change } from '@/composables/action'
+import { changeFields } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import { authorOf, type FeedItem } from '@/model/feed'
 import { behaviour, type Behaviour } from '@/model/tracking'
@@ -91,7 +91,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
   function markFollowed(author: Id, on: boolean) {
     const back = list.value
       .filter((item) => item.user && String(authorOf(item)) === String(author))
-      .map(({ user }) => change(user!, { is_subscribe: on }))
+      .map(({ user }) => changeFields(user!, { is_subscribe: on }))
     return () => back.forEach((putBack) => putBack())
   }
 

@@ -1,7 +1,7 @@
 import { cancelFollow, userAttention } from '@/api/news'
 import type { Id } from '@/model/answer'
 import { bus } from '@/platform/bus'
-import { atOnce } from '@/composables/action'
+import { optimisticUpdate } from '@/composables/action'
 import { Viflogin } from '@/store/login'
 
 interface Follow {
@@ -22,7 +22,7 @@ export async function follow({ author, on, newsId, show = () => () => {} }: Foll
   if (!Viflogin()) return undefined
   if (last.author === author && Date.now() - last.at < WINDOW) return undefined
   last = { author, at: Date.now() }
-  const accepted = await atOnce(`follow ${author}`, show, () =>
+  const accepted = await optimisticUpdate(`follow ${author}`, show, () =>
     (on ? userAttention : cancelFollow)({ follow_id: author, news_id: newsId }),
   )
   if (accepted) bus.emit(on ? 'followSuccess' : 'followCancel', { uid: author })

@@ -12,7 +12,7 @@ import { isOn, toNum } from '@/utils/flags'
 import { follow } from './follow'
 import { useMarkChanges } from './itemChange'
 import { markItem, tapWindow, type MarkKind, type Unlike } from './marks'
-import { change } from '@/composables/action'
+import { changeFields } from '@/composables/action'
 import { sameId } from '@/utils/sameId'
 import { reportHeat } from './tracking'
 
@@ -37,7 +37,7 @@ interface Options {
 export function useItemActions({ items, counting, uncollected = '取消收藏', unlike, heats, reload }: Options) {
   /** Changes all records that fit, and returns a function that undoes it. */
   function changeAll(fits: (item: NewsItem) => boolean, values: (item: NewsItem) => Partial<NewsItem>) {
-    const back = items().flatMap((item) => (item && fits(item) ? change(item, values(item)) : []))
+    const back = items().flatMap((item) => (item && fits(item) ? changeFields(item, values(item)) : []))
     return () => back.forEach((putBack) => putBack())
   }
 

@@ -1,5 +1,5 @@
 /** Carries what a reader does to an item on one page to all other pages that show it. */
-import { change } from '@/composables/action'
+import { changeFields } from '@/composables/action'
 import type { FeedItem } from '@/model/feed'
 import { bus, useBus } from '@/platform/bus'
 import { isOn, toNum } from '@/utils/flags'
@@ -25,7 +25,7 @@ export const useMarkChanges = <T extends { uuid?: string }>(items: () => readonl
         const on = made[kind]
         if (item?.uuid !== uuid || on === undefined || isOn(item[flag]) === on) continue
         const counted = count && { [count]: Math.max(0, toNum(item[count]) + (on ? 1 : -1)) }
-        change(item, { [flag]: on, ...counted } as Partial<T>)
+        changeFields(item, { [flag]: on, ...counted } as Partial<T>)
       }
   })
 

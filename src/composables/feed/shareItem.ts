@@ -1,7 +1,7 @@
 /** Shares an item of a feed, and counts it. */
 import type { Ref } from 'vue'
 import { homeShare } from '@/api/news'
-import { change } from '@/composables/action'
+import { changeFields } from '@/composables/action'
 import type { Flag } from '@/model/answer'
 import { publicPart } from '@/model/bodyText'
 import type { FeedItem } from '@/model/feed'
@@ -58,7 +58,7 @@ export function useShareItem(list: Ref<FeedItem[]>, options: ShareOptions, count
       return
     }
     const item = list.value.find(({ uuid }) => uuid === sharing.uuid)
-    if (item) change(item, { share_number: toNum(item.share_number) + 1, is_share: true })
+    if (item) changeFields(item, { share_number: toNum(item.share_number) + 1, is_share: true })
     counted(sharing)
   }
 

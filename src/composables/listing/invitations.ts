@@ -2,10 +2,10 @@
  *  agent keeps both. */
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
 import { useAct } from '@/composables/action'
-import { sendTo } from '@/composables/chat/contact'
+import { sendFromOutside } from '@/composables/chat/contact'
 import type { Id } from '@/model/answer'
 import { messageKind } from '@/model/chat'
-import { bringsListing, inviteCard, startsFromListing, startsFromOwn, type InviteType } from '@/model/chatCards'
+import { inviterBringsListing, inviteCard, startsFromListing, startsFromOwn, type InviteType } from '@/model/chatCards'
 import type { Customer } from '@/model/customer'
 import { familyOf } from '@/model/listingWork'
 import type { Listing, SalesRow } from '@/model/room'
@@ -51,8 +51,8 @@ export function useInvitations(type: InviteType) {
     const [lister, adviser] = [match.listing.user, match.customer.user]
     const keepers = { listing: lister?.nickname, customer: adviser?.nickname }
     const card = inviteCard({ ...match, invite, type, from: me, ZLYJ, keepers })
-    const partner = (bringsListing(type) ? adviser : lister)?.u_number
-    if (partner) void sendTo(partner, messageKind.invite, JSON.stringify(card))
+    const partner = (inviterBringsListing(type) ? adviser : lister)?.u_number
+    if (partner) void sendFromOutside(partner, messageKind.invite, JSON.stringify(card))
   }
 
   /** Asks for the share that the agent keeps, then invites the keepers of the other side. */

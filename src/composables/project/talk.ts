@@ -11,9 +11,9 @@ export const useQuestions = (project: Id) =>
   useLoad(() => project && questionList({ sale_center_id: project }).then(({ data }) => data), { everyShow })
 
 /** Load it together with the project. Later it would push the page down while the reader taps. */
-export const useTalk = (project: Id) => ({
+export const useReviewsAndQuestions = (project: Id) => ({
   reviews: useLoad(() => project && newProjectCommentList({ new_project_id: project }, QUIET), { everyShow }),
   questions: useQuestions(project),
 })
 
-export type Talk = ReturnType<typeof useTalk>
+export type ReviewsAndQuestions = ReturnType<typeof useReviewsAndQuestions>

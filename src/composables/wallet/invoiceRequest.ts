@@ -7,7 +7,7 @@ import {
   emptyBilling,
   invoiceKind,
   isPersonTitle,
-  unitOf,
+  agencyBilling,
   invoiceBuyer,
   type InvoiceForm,
   type InvoiceTitle,
@@ -32,7 +32,7 @@ export function useInvoiceRequest(cleared: () => void) {
   function fillFromAgency() {
     const record = agency.data.value
     if (!special.value || !record) return
-    Object.assign(formData, unitOf(record))
+    Object.assign(formData, agencyBilling(record))
     formData.SPRYX ||= record.LXYX ?? ''
     formData.SPRXM ||= record.operator_name ?? ''
     formData.SPRSJ ||= record.operator_phone ?? ''

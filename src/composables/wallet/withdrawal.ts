@@ -6,13 +6,13 @@ import type { InvoiceDelivery } from '@/model/money'
 import { PlatformError } from '@/platform/failure'
 import { onHide, onReturn, usePage } from '@/platform/pages'
 import { failureText } from '@/utils/answers'
-import { openBank } from './doors'
+import { openBank } from './pages'
 
-export const SAVE = 1
-export const CONFIRM = 2
+export const SAVE_WITHDRAWAL = 1
+export const CONFIRM_WITHDRAWAL = 2
 
 export type Apply = (
-  form: InvoiceDelivery & { price: Id; flag: typeof SAVE | typeof CONFIRM },
+  form: InvoiceDelivery & { price: Id; flag: typeof SAVE_WITHDRAWAL | typeof CONFIRM_WITHDRAWAL },
 ) => Promise<boolean | undefined>
 
 /** What can be withdrawn and where it goes, and the application itself. */
@@ -34,7 +34,7 @@ export function useWithdrawal() {
   const apply: Apply = (form) =>
     act(() => send(form), {
       busy: '提交中',
-      done: form.flag === SAVE ? '保存成功' : '提现申请成功，等待财务审核',
+      done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
   // Reloads only after the bank page. After the password page it would ask for the password again.

@@ -1,4 +1,4 @@
-import { fixed } from '../copy'
+import { deepFreeze } from '../copy'
 import { labels } from '../labels'
 import { grouped, nested, ranges } from './entries'
 
@@ -15,7 +15,7 @@ const areaListSP = ranges('1-20㎡ 20-50㎡ 50-100㎡ 100-150㎡ 150-200㎡ 200�
 const areaListXZL = ranges('1-100㎡ 100-300㎡ 300-500㎡ 500-1000㎡ 1000-2000㎡ 2000㎡以上')
 
 /** The choices in forms of customers, agencies and feedback. Their texts are stored in the server's records. */
-export const customerLists = fixed({
+export const customerLists = deepFreeze({
   // Customers
   sex: labels('男 女'),
   entrustList: grouped({

@@ -1,4 +1,4 @@
-import { fixed } from '../copy'
+import { deepFreeze } from '../copy'
 import { labels } from '../labels'
 import type { DictEntry } from '../types'
 import { customerLists } from './customer'
@@ -16,7 +16,7 @@ const upTo7 = (first: number, unit: string, children?: DictEntry[]): DictEntry[]
   })
 
 /** The choices in forms of listings and estates. Their texts are stored in the server's records. */
-export const roomLists = fixed({
+export const roomLists = deepFreeze({
   // Listing labels
   labelSellList,
   labelLeaseList: labelSellList.slice(3),

@@ -1,4 +1,4 @@
-import { fixed } from '../copy'
+import { deepFreeze } from '../copy'
 import { labels } from '../labels'
 import type { DeepReadonly, FilterMenu, FilterOption, OptionGroup, OptionValue } from '../types'
 
@@ -13,16 +13,16 @@ export const coded = (values: Record<string, OptionValue>): Options =>
 export const withNone = (none: string, text: string): Options => [{ name: none, value: null }, ...labels(text)]
 
 export const group = (name: string, submenu: Options, fliterName?: string): Group =>
-  fixed({ name, fliterName, submenu })
+  deepFreeze({ name, fliterName, submenu })
 
 /** A group with inputs for a minimum and a maximum. */
-export const interval = (of: Group): Group => fixed({ ...of, type: 'interval' })
+export const interval = (of: Group): Group => deepFreeze({ ...of, type: 'interval' })
 
 export const hierarchy = (name: string, submenu: Options, fliterName?: string): Menu & Group =>
-  fixed({ name, type: 'hierarchy', fliterName, submenu })
+  deepFreeze({ name, type: 'hierarchy', fliterName, submenu })
 
-export const sheet = (name: string, submenu: readonly Group[]): Menu => fixed({ name, type: 'radio', submenu })
+export const sheet = (name: string, submenu: readonly Group[]): Menu => deepFreeze({ name, type: 'radio', submenu })
 
 /** Left empty: the page fills in the regions. */
 export const region = (type: 'hierarchy' | 'grade', fliterName?: string): Menu =>
-  fixed({ name: '区域', type, fliterName, submenu: [] })
+  deepFreeze({ name: '区域', type, fliterName, submenu: [] })

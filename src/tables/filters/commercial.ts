@@ -1,4 +1,4 @@
-import { copyTable, fixed } from '../copy'
+import { copyTable, deepFreeze } from '../copy'
 import type { FilterMenu, MenuTable } from '../types'
 import { hierarchy } from './build'
 import { changingFilter } from './changing'
@@ -32,7 +32,7 @@ export const commercialMenus = (typePosition: number | null): FilterMenu[] =>
   copyTable(typePosition === null ? [anyPrice, businessMenuSort, businessMenuMoreNew] : byType[typePosition])
 
 /** The menus with which the commercial list opens. */
-export const businessMenuList: MenuTable = fixed([businessMenuType, businessMenuArea, ...byType[0]])
+export const businessMenuList: MenuTable = deepFreeze([businessMenuType, businessMenuArea, ...byType[0]])
 
 /** Creates the filter of one commercial list: it turns each `select` into the query and the next menus. */
 export const commercialFilter = () =>

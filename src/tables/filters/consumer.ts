@@ -1,4 +1,4 @@
-import { fixed } from '../copy'
+import { deepFreeze } from '../copy'
 import type { MenuTable } from '../types'
 import { coded, group, hierarchy, type Options, region, sheet, withNone } from './build'
 import { areaRanges, priceRanges, rentRanges, type Ranges } from './ranges'
@@ -75,14 +75,14 @@ export const businessMenuMoreNo = businessMore([], furniture)
 /** Until a type is chosen: the sale status in place of the furniture. */
 export const businessMenuMoreNew = businessMore([businessType], saleStatus)
 
-export const findHouseMenuList: MenuTable = fixed([
+export const findHouseMenuList: MenuTable = deepFreeze([
   businessMenuArea,
   findHouseMenuType,
   areaMenu,
   sheet('更多', [directionMenu, floorMenuType, fitoutMenu]),
 ])
 
-export const newHouseMenuList: MenuTable = fixed([
+export const newHouseMenuList: MenuTable = deepFreeze([
   businessMenuArea,
   priceMenu,
   sheet('房型', [bedroomMenu, areaMenu]),
@@ -102,7 +102,7 @@ export const newHouseMenuList: MenuTable = fixed([
   hierarchy('排序', coded({ 不限: null, 单价由低到高: 1, 单价由高到低: 2, 开盘时间顺序: 3, 开盘时间倒序: 4 }), 'sort'),
 ])
 
-export const secondHouseMenuList: MenuTable = fixed([
+export const secondHouseMenuList: MenuTable = deepFreeze([
   businessMenuArea,
   priceMenu,
   sheet('房型', [bedroomMenu, areaMenu, directionMenu]),
@@ -121,7 +121,7 @@ export const secondHouseMenuList: MenuTable = fixed([
   sorts({ 总价由低到高: '2', 总价由高到低: '3', 单价由低到高: '4', 单价由高到低: '5' }),
 ])
 
-export const rentalHouseMenuList: MenuTable = fixed([
+export const rentalHouseMenuList: MenuTable = deepFreeze([
   businessMenuArea,
   sheet('房型', [bedroomMenu, areaMenu, directionMenu]),
   rentMenu,

@@ -1,4 +1,4 @@
-import { fixed } from '../copy'
+import { deepFreeze } from '../copy'
 import { labels } from '../labels'
 import type { DeepReadonly, FilterMenu, MenuTable } from '../types'
 import { coded, group, hierarchy, type Options, sheet } from './build'
@@ -15,13 +15,13 @@ const tree = (branches: string | Branches): Options =>
     : Object.entries(branches).map(([name, under]) => ({ name, value: name, submenu: tree(under) }))
 
 const columns = (name: string, branches: string | Branches): Menu =>
-  fixed({ name, type: 'hierarchy-column', submenu: tree(branches) })
+  deepFreeze({ name, type: 'hierarchy-column', submenu: tree(branches) })
 const single = (name: string, text: string): Menu =>
   hierarchy(
     name,
     labels(text).map((option) => ({ ...option, submenu: [] })),
   )
-const asFilter = (menu: Menu): Menu => fixed({ ...menu, type: 'filter' })
+const asFilter = (menu: Menu): Menu => deepFreeze({ ...menu, type: 'filter' })
 const filter = (name: string, groups: Record<string, string>): Menu => asFilter(tags(name, groups))
 const tags = (name: string, groups: Record<string, string>): Menu =>
   sheet(
@@ -199,7 +199,7 @@ export const filterBar = {
   feeds: 9,
 } as const
 
-const tables: Readonly<Record<number, MenuTable>> = fixed({
+const tables: Readonly<Record<number, MenuTable>> = deepFreeze({
   [filterBar.secondHand]: secondHand,
   [filterBar.lease]: lease,
   [filterBar.estates]: estates,
@@ -219,7 +219,7 @@ export const dropDownTable = (label: number): MenuTable => tables[label] ?? []
 const codedTags = (name: string, values: Record<string, string>): Menu => sheet(name, [group('', coded(values))])
 
 /** The header of the floor dictionary. */
-export const floorDictMenus: MenuTable = fixed([
+export const floorDictMenus: MenuTable = deepFreeze([
   hierarchy('类型', coded({ 综合: 'type_all', 提交: 'type_1', 上架: 'type_2', 待审: 'type_3', 下架: 'type_4' })),
   hierarchy(
     '区域',

@@ -1,4 +1,4 @@
-import { fixed } from '../copy'
+import { deepFreeze } from '../copy'
 import { labels } from '../labels'
 import type { MenuTable } from '../types'
 import { coded, group, hierarchy, interval, type Options, region, sheet } from './build'
@@ -70,7 +70,7 @@ const viewing = group('可看时间', coded({ 下班后可看: 1, 提前预约�
 const cooperation = group('合作状态', labels('无合作 已合作'))
 
 /** Tab "全部" of the listing pools. */
-export const allData: MenuTable = fixed([
+export const allData: MenuTable = deepFreeze([
   status,
   areas,
   rooms,
@@ -97,7 +97,7 @@ export const allData: MenuTable = fixed([
 ])
 
 /** Tab "买卖". Its building age is sent as the label, in other tabs as a number. */
-export const roomTrade: MenuTable = fixed([
+export const roomTrade: MenuTable = deepFreeze([
   status,
   areas,
   price,
@@ -119,7 +119,7 @@ export const roomTrade: MenuTable = fixed([
 ])
 
 /** Tab "租赁". */
-export const roomLease: MenuTable = fixed([
+export const roomLease: MenuTable = deepFreeze([
   status,
   areas,
   rent,
@@ -158,7 +158,7 @@ const commercialMore = moreWith(businessType)
 const officeMore = moreWith()
 
 /** Tab "商办". */
-export const shangbanLease: MenuTable = fixed([
+export const shangbanLease: MenuTable = deepFreeze([
   statusAsType,
   { ...useTypes, name: '租商铺' },
   areas,
@@ -167,7 +167,7 @@ export const shangbanLease: MenuTable = fixed([
   commercialMore,
 ])
 
-export const shangbanTrade: MenuTable = fixed([
+export const shangbanTrade: MenuTable = deepFreeze([
   statusAsType,
   hierarchy('类型', labels('租商铺 买商铺 租写字楼 买写字楼 商办新盘')),
   areas,
@@ -176,9 +176,9 @@ export const shangbanTrade: MenuTable = fixed([
   commercialMore,
 ])
 
-export const officeBuildingLease: MenuTable = fixed([status, useTypes, areas, rent, commercialSorts, officeMore])
+export const officeBuildingLease: MenuTable = deepFreeze([status, useTypes, areas, rent, commercialSorts, officeMore])
 
-export const officeBuildingTrade: MenuTable = fixed([
+export const officeBuildingTrade: MenuTable = deepFreeze([
   status,
   useTypes,
   region('hierarchy'),
@@ -188,7 +188,7 @@ export const officeBuildingTrade: MenuTable = fixed([
 ])
 
 /** The customer pools, on every tab. */
-export const filterCustomer: MenuTable = fixed([
+export const filterCustomer: MenuTable = deepFreeze([
   hierarchy('意向', coded({ 不限: null, 三星: 3, 二星: 2, 一星: 1 })),
   hierarchy('进度', coded({ 不限: null, 已成交: 1, 未成交: 0 })),
   hierarchy(
@@ -202,7 +202,7 @@ export const filterCustomer: MenuTable = fixed([
 ])
 
 /** The building dictionary. */
-export const propertiesList: MenuTable = fixed([
+export const propertiesList: MenuTable = deepFreeze([
   hierarchy('类型', coded({ 不限: null, 住宅: '住宅', 商铺: '商铺', 办公: '写字楼' })),
   areas,
   hierarchy('排序', coded({ 单价从低到高: 0, 单价从高到低: 1, 租金从低到高: 2, 租金从高到低: 3 })),

@@ -1,4 +1,4 @@
-import { fixed } from '../copy'
+import { deepFreeze } from '../copy'
 import type { AreaCity, AreaProvince } from '../types'
 import { type Division, divisions } from './divisions'
 
@@ -21,6 +21,6 @@ const mainland = divisions.filter(({ code }) => code < '710000')
 const first = mainland.filter(({ name }) => name === '湖北省')
 
 /** Provinces with their cities and districts. Some cities have no districts. An id can occur on several levels. */
-export const areaList = fixed<AreaProvince[]>(
+export const areaList = deepFreeze<AreaProvince[]>(
   [...new Set([...first, ...mainland])].map((province) => ({ ...area(province), cities: cities(province) })),
 )

@@ -1,4 +1,4 @@
-import { fixed } from '../copy'
+import { deepFreeze } from '../copy'
 import type { RegionRow } from '../types'
 import { type Division, divisions } from './divisions'
 
@@ -9,7 +9,7 @@ const rows = (pcode: string, units: Division[]): RegionRow[] =>
 const cities: Record<string, RegionRow[]> = {}
 const districts: Record<string, RegionRow[]> = {}
 
-export const province = fixed(rows('100000', divisions))
+export const province = deepFreeze(rows('100000', divisions))
 
 for (const { code, units } of divisions) {
   // This table is older than the area tree and lacks 新星市.
@@ -19,6 +19,6 @@ for (const { code, units } of divisions) {
 }
 
 /** The cities of a province, by its code. */
-export const city = fixed(cities)
+export const city = deepFreeze(cities)
 /** The districts of a city, by its code; a city without districts has no entry. */
-export const district = fixed(districts)
+export const district = deepFreeze(districts)

@@ -1,7 +1,7 @@
 /** The facts in a listing's description and about its rent. */
 import { fact, factIfGiven, isGiven, orDash, type FactLine } from '@/components/detail/facts'
 import { floorLevel, holdingPeriod, workstations } from '@/model/houseDetails'
-import { businessOf, isHome, isOwners } from '@/model/houseFacts'
+import { businessOf, isHome, isPublishedByOwner } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
 import type { Asking } from './headline'
 
@@ -62,7 +62,7 @@ export function rentFacts(listing: Listing): FactLine[] {
       factIfGiven('押金：', listing.rent?.YJ, '元'),
       factIfGiven('付款：', listing.rent?.FKFS),
       factIfGiven('租期：', listing.rent?.ZQYQ),
-      !isOwners(listing) && fact('中介服务费：', '需咨询'),
+      !isPublishedByOwner(listing) && fact('中介服务费：', '需咨询'),
     ]
   const { YJ, JZPL, ZRFQK, ZDZQ, ZCZQ, ZXMZQ } = listing.business?.business_rent ?? {}
   return [

@@ -1,6 +1,6 @@
 /** The sections of a listing's page and their order, by kind and trade. */
 import type { AnchorTab } from '@/components/detail/AnchorTabs.vue'
-import { isOwners } from '@/model/houseFacts'
+import { isPublishedByOwner } from '@/model/houseFacts'
 import type { PropertyBar, RoomKind } from '@/model/property'
 import type { Listing, Trade } from '@/model/room'
 
@@ -26,7 +26,7 @@ export const isHomeForSale = ({ LRLX, JYLX }: Listing) => LRLX === '住宅' && J
 
 export function layoutOf(listing: Listing): { sections: SectionId[]; tabs: AnchorTab[] } {
   const layout = layouts[listing.LRLX]?.[listing.JYLX === '出售' ? '出售' : '出租'] ?? {}
-  const named = isHomeForSale(listing) && isOwners(listing) ? { ...layout, desc: '', store: '' } : layout
+  const named = isHomeForSale(listing) && isPublishedByOwner(listing) ? { ...layout, desc: '', store: '' } : layout
   return {
     sections: Object.keys(layout) as SectionId[],
     tabs: Object.entries(named).flatMap(([id, name]) => (name ? { id, name } : [])),

@@ -1,5 +1,5 @@
 /** The files of a post of the older interface. */
-import { recordDownload, SAVE } from '@/composables/feed/downloadRecord'
+import { recordDownload, SAVE_BUTTON } from '@/composables/feed/downloadRecord'
 import { record } from '@/composables/query'
 import { fileType } from '@/model/download'
 import { legacyRole, type LegacyPost, type LegacySettings } from '@/model/legacyCircle'
@@ -20,6 +20,6 @@ export function openFile(file: string): void {
 }
 
 export async function offerSaving(file: string, { id }: LegacyPost): Promise<void> {
-  if (await actionSheet({ items: [SAVE] }).catch(() => undefined))
+  if (await actionSheet({ items: [SAVE_BUTTON] }).catch(() => undefined))
     await recordDownload(fileType.document, file, { with_circles: id })
 }

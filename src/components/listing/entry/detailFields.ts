@@ -5,7 +5,7 @@ import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import { registrationText } from '@/model/houseDetails'
 import { isHome } from '@/model/houseFacts'
-import { isSale, priceLabel, priceName, type ListingKind } from '@/model/listingEntry'
+import { isSale, priceLabel, priceField, type ListingKind } from '@/model/listingEntry'
 import type { AgentReview, Listing } from '@/model/room'
 import { roomLists as lists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
@@ -232,5 +232,5 @@ export const detailRules = (kind: ListingKind): Rules => ({
   YZSJ: marked,
   SJ: marked,
   YZSFZ: marked,
-  ...(!hasFixedPrice(kind) && { [priceName(kind)]: amount(`请输入${priceLabel(kind)}`) }),
+  ...(!hasFixedPrice(kind) && { [priceField(kind)]: amount(`请输入${priceLabel(kind)}`) }),
 })

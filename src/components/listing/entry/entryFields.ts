@@ -3,7 +3,7 @@ import type { Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { isHome } from '@/model/houseFacts'
-import { HIGH_FLOOR, isAboveTop, ownerNames, priceLabel, priceName, type ListingKind } from '@/model/listingEntry'
+import { HIGH_FLOOR, isAboveTop, ownerFields, priceLabel, priceField, type ListingKind } from '@/model/listingEntry'
 import { roomLists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
 import { amount, line, listingFields, needed, note, one, photos, section, whole } from './fields'
@@ -25,7 +25,7 @@ export function entryFields(kind: ListingKind): FieldRecord[] {
     { ...shared.phone, suffix: 'icon-enterin' },
     shared.landline,
     shared.card,
-    { type: 'addContacts', label: '添加联系人', name: ownerNames(kind).contacts },
+    { type: 'addContacts', label: '添加联系人', name: ownerFields(kind).contacts },
     ...section('物业地址', '录入地址标准：与产权地址或实际物理地址一致'),
     photos('上传凭证', 'WYDZ', 1, { help: '说明：不动产权证/购房合同/抵押合同 三选一' }),
     shared.community,
@@ -94,7 +94,7 @@ const messages = {
 }
 
 export function entryRules(kind: ListingKind & { ZLC?: unknown }, needsCode: boolean): Rules {
-  const { name, phone } = ownerNames(kind)
+  const { name, phone } = ownerFields(kind)
   const all = { ...messages, [name]: '请输入姓名', [phone]: '请输入手机号码' }
   return {
     ...Object.fromEntries(Object.entries(all).map(([field, message]) => [field, needed(message)])),
@@ -102,7 +102,7 @@ export function entryRules(kind: ListingKind & { ZLC?: unknown }, needsCode: boo
       ...needed(messages.louceng),
       { validator: (floor) => !isAboveTop(floor, kind.ZLC), message: HIGH_FLOOR, trigger: 'blur' },
     ],
-    [priceName(kind)]: amount(`请输入${priceLabel(kind)}`),
+    [priceField(kind)]: amount(`请输入${priceLabel(kind)}`),
     MJ: amount('请输入面积'),
     YFYM: needsCode ? needed('请输入房源编码') : [],
   }

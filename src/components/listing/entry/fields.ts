@@ -7,9 +7,9 @@ import {
   isAmount,
   isSale,
   LONGEST_TITLE,
-  ownerNames,
+  ownerFields,
   priceLabel,
-  priceName,
+  priceField,
   type ListingKind,
 } from '@/model/listingEntry'
 import { roomLists as lists } from '@/tables/dictionary/room'
@@ -61,7 +61,7 @@ export const communityField = (name: string): FieldRecord => ({
 export const titleLimit = { maxlength: LONGEST_TITLE, help: `不超过${LONGEST_TITLE}个字` }
 
 export function listingFields(kind: ListingKind) {
-  const [home, sale, owner] = [isHome(kind), isSale(kind), ownerNames(kind)]
+  const [home, sale, owner] = [isHome(kind), isSale(kind), ownerFields(kind)]
   return {
     title: line('标题', 'name', { placeholder: '请输入房源亮点', ...titleLimit }),
     tags: several('标签', 'BQ', sale ? lists.labelSellList : lists.labelLeaseList, { placeholder: '请选择' }),
@@ -71,7 +71,7 @@ export function listingFields(kind: ListingKind) {
     card: widget('idCard')('上传业主身份证照片正、反面', 'YZSFZ', { labelPosition: 'top' }),
     community: communityField('with_room'),
     building: whole('楼栋', 'with_building'),
-    price: decimal(priceLabel(kind), priceName(kind), sale ? '万元' : '元/月'),
+    price: decimal(priceLabel(kind), priceField(kind), sale ? '万元' : '元/月'),
     area: decimal('面积', 'MJ', '㎡'),
     layout: one('户型', 'HX', lists.unitTypeList, { ...runTogether(3), show: home }),
     toward: one('朝向', 'CX', lists.towardList, { show: home }),

@@ -6,7 +6,7 @@ import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import { isHome } from '@/model/houseFacts'
-import { isSale, ownerNames, type ListingKind } from '@/model/listingEntry'
+import { isSale, ownerFields, type ListingKind } from '@/model/listingEntry'
 import type { Project } from '@/model/project'
 import { labels } from '@/tables/labels'
 import { amount, line, listingFields, needed, one, photos, section, several, titleLimit } from './fields'
@@ -120,7 +120,7 @@ export const shortPayload = (kind: ListingKind, form: ShortForm): NonNullable<Pa
   area: form.area,
   YZSFZ: form.identity_cards.some(Boolean) ? form.identity_cards.join() : '',
   WYDZ: form.papers.filter(Boolean).join('|-=-|'),
-  [ownerNames(kind).contacts]: JSON.stringify(form.otherUser),
+  [ownerFields(kind).contacts]: JSON.stringify(form.otherUser),
   ZJ: isHome(kind) ? undefined : form.telephone,
   with_building: form.building.replace('#', ''),
   XXDZ: form.detailed_address,

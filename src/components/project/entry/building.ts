@@ -4,7 +4,7 @@ import { band } from '@/components/form/sections'
 import { useKeptChanges } from '@/composables/keptInput'
 import { textsOf, type Model } from '@/composables/project/entry'
 import type { Building, HouseType } from '@/model/project'
-import { buildingNames, liftsText, yesOrNo } from '@/model/projectFacts'
+import { buildingFields, liftsText, yesOrNo } from '@/model/projectFacts'
 import { asList, fromJson } from '@/utils/untrustedRecord'
 import HouseTypeRow from '../HouseTypeRow.vue'
 import GroupHead from './GroupHead.vue'
@@ -67,7 +67,7 @@ const lastRows = [
 /** The form for a building. `resume` brings back what was typed before a reload, unless it was `sent`. For a stored
  *  building, call `fill` first. */
 export function useBuildingForm(askForType: () => void, sent: () => boolean) {
-  const form = reactive<Model>(textsOf({}, buildingNames))
+  const form = reactive<Model>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])
 
   /** The numbers of the special floors. The form has two fields for each, with the number in their names. */
@@ -120,7 +120,7 @@ export function useBuildingForm(askForType: () => void, sent: () => boolean) {
 
   function fill(building: Building, types: HouseType[]) {
     const SFYDT = yesOrNo(building.SFYDT, '是', '否') || '否'
-    Object.assign(form, textsOf(building, buildingNames), { SFYDT, THBL: ratioInWords(building.THBL) })
+    Object.assign(form, textsOf(building, buildingFields), { SFYDT, THBL: ratioInWords(building.THBL) })
     for (const floor of asList(fromJson(building.TSLC))) addFloor(floor)
     mainForce.value = types
   }
@@ -142,7 +142,7 @@ export function useBuildingForm(askForType: () => void, sent: () => boolean) {
       up: form[`up${number}`],
       roomNumber: form[`roomNumber${number}`],
     }))
-    const texts = textsOf(form, buildingNames)
+    const texts = textsOf(form, buildingFields)
     return { ...texts, LDMC: texts.LDMC!, DTS: form.SFYDT === '否' ? 0 : texts.DTS, TSLC: JSON.stringify(floors) }
   }
 

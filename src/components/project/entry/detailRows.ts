@@ -1,12 +1,12 @@
 /** The form rows for a project's details, and their start values. */
 import { band, heading } from '@/components/form/sections'
 import { textsOf, type Model } from '@/composables/project/entry'
-import { entriesOf, infoNames, lifeNames, yesOrNo } from '@/model/projectFacts'
+import { entriesOf, infoFields, lifeFields, yesOrNo } from '@/model/projectFacts'
 import { roomLists } from '@/tables/dictionary/room'
 import { digitRow, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow } from './rows'
 
 export function detailsOf({ info, life }: { info?: Model; life?: Model }): Model {
-  const model: Model = { ...textsOf(info, infoNames), ...textsOf(life, lifeNames), XQSS: entriesOf(info?.XQSS) }
+  const model: Model = { ...textsOf(info, infoFields), ...textsOf(life, lifeFields), XQSS: entriesOf(info?.XQSS) }
   for (const name of ['RCFL', 'SFFB', 'SFYRQ', 'SFYRS', 'SFYZS']) model[name] = yesOrNo(model[name], '是', '否')
   return model
 }

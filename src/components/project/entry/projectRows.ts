@@ -7,7 +7,7 @@ import type { Load } from '@/composables/load'
 import type { Model } from '@/composables/project/entry'
 import { plotRatio } from '@/model/houseDetails'
 import type { Project } from '@/model/project'
-import { entriesOf, parkingRatio, photoNames, yesOrNo } from '@/model/projectFacts'
+import { entriesOf, parkingRatio, photoFields, yesOrNo } from '@/model/projectFacts'
 import { roomLists } from '@/tables/dictionary/room'
 import {
   addressRow,
@@ -38,7 +38,7 @@ export const emptyModel = (): Model => ({ SSCQ: '', SSSQ: '', XQSS: [] })
 export function modelOf(project: Project): Model {
   const { id, info, life, ZHS } = project
   const model: Model = { ...emptyModel(), ...project, ...info, ...life, id, project_id: id }
-  for (const name of [...photoNames, 'XQ_SP', 'XQSS']) model[name] = entriesOf(model[name])
+  for (const name of [...photoFields, 'XQ_SP', 'XQSS']) model[name] = entriesOf(model[name])
   for (const name of ['SFFB', 'RCFL']) model[name] = yesOrNo(model[name], 1, 0)
   for (const name of ['SFYRQ', 'SFYRS', 'SFYZS']) model[name] = yesOrNo(model[name], '1', '0')
   return { ...model, RJL: plotRatio(info), vehicleRatio: parkingRatio(info, ZHS) }

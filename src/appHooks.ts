@@ -35,7 +35,7 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void insist(() => import('./hands')).then(({ setUpFocus, ignoreStrayTaps, setUpKeys, tidyFields }) => {
+  void insist(() => import('./input')).then(({ setUpFocus, ignoreStrayTaps, setUpKeys, tidyFields }) => {
     setUpFocus()
     setUpKeys()
     ignoreStrayTaps()
