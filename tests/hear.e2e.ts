@@ -62,6 +62,8 @@ test('two things that happen together both call, and a tap leads to each', async
   await isAt(reader, 'chat/chat')
   await say(agent, '三点在地铁口见')
   await expect(row(elsewhere, '林晓雯')).toContainText('三点在地铁口见')
+  // No banner lies over the list that shows the message.
+  await expect(elsewhere.locator('button.notice', { hasText: '三点' })).toHaveCount(0, { timeout: 100 })
   await expect(row(elsewhere, '林晓雯').locator('.van-badge')).toHaveCount(0)
   await hold(row(elsewhere, '林晓雯'))
   await choose(elsewhere, '屏蔽')

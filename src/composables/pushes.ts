@@ -3,28 +3,25 @@ import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
-import { notify, pushMessages } from '@/platform/push'
+import { notify, pushMessages, type PushPayload } from '@/platform/push'
 
 /** The type of messages from the hosted messaging service. The service's own client shows them. */
 const IM_MESSAGE = 'im'
 
-const MESSAGE_CENTRE = 'pages/IM/conversations/conversations'
-
-/** Whether the page on top shows the message by itself. A conversation does, and so does the message centre for
- *  messages of the hosted service. */
-function isInView(address = ''): boolean {
-  const [path = '', peer = ''] = address.split('?')
-  const { route = '', rawQuery = '' } = currentPage() ?? {}
-  if (document.hidden || !path.includes('/chat/')) return false
-  if (path === `/${route}`) return rawQuery.split('&').includes(peer)
-  return route === MESSAGE_CENTRE && path.startsWith('/pages/IM/')
+/** Whether the page on top shows the message by itself, as its conversation and a list with it do. */
+function isInView(payload: PushPayload): boolean {
+  const [path = '', peer = ''] = (payload.path ?? '').split('?')
+  const page = currentPage()
+  if (document.hidden || !page) return false
+  if (path.includes('/chat/') && path === `/${page.route}`) return page.rawQuery.split('&').includes(peer)
+  return Boolean(page.ops.lists?.(payload))
 }
 
 export function hearPushes(): void {
   pushMessages.onClick(async (payload) => (await codeFor(() => import('./notice'))).openNotice(payload.path, payload))
   pushMessages.onMessage((payload) => {
-    const { title, content, path, type } = payload
-    if (title && type !== IM_MESSAGE && !isInView(path)) notify({ title, content, payload })
+    const { title, content, type } = payload
+    if (title && type !== IM_MESSAGE && !isInView(payload)) notify({ title, content, payload })
   })
   // Delayed, because the first page needs the browser's few connections.
   const listen = () => void setTimeout(pushMessages.listen, 2000)

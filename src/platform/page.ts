@@ -93,7 +93,7 @@ export interface PageInstance extends PageMoves {
   readonly rawQuery: string
   /** Opened by a link that was put into the running app. */
   readonly linked?: boolean
-  /** Functions of this page that other pages may call. */
+  /** Functions of this page that code outside it may call. */
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to the page that opened it. */
   readonly channel: PageChannel
