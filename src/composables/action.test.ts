@@ -41,7 +41,7 @@ beforeEach(async () => {
   openDialogs.toast = undefined
 })
 
-it('ignores a second tap, and tells it apart from a success', async () => {
+it('ignores a second tap, which has another result than a success', async () => {
   const { answer, send } = slow()
   const first = act(send)
   expect(await act(send)).toBeUndefined()
@@ -51,7 +51,7 @@ it('ignores a second tap, and tells it apart from a success', async () => {
   expect(await act(() => false)).toBe(false)
 })
 
-it('lets the page on top read again what was sent from a page that is closed by then', async () => {
+it('lets the top page reload after an answer to a page that has closed', async () => {
   for (const [leaves, reads] of [
     [false, 0],
     [true, 1],
@@ -66,7 +66,7 @@ it('lets the page on top read again what was sent from a page that is closed by 
   }
 })
 
-it('sends for two records, and for two pages of one kind, at the same time', async () => {
+it('sends at the same time for two records, and for two pages of the same kind', async () => {
   const sends = [slow(), slow(), slow()]
   const early = [act(sends[0]!.send, { of: 1 }), act(sends[1]!.send, { of: 2 })]
   await push('form')
@@ -75,7 +75,7 @@ it('sends for two records, and for two pages of one kind, at the same time', asy
   expect(await Promise.all([...early, late])).toEqual([true, true, true])
 })
 
-it('sends a form that is opened again after what its last visit is still sending', async () => {
+it('waits with a reopened form until the earlier visit’s request has ended', async () => {
   const [early, late, other] = [slow(), slow(), slow()]
   const first = act(early.send, { busy: '保存中' })
   await pages.back()
@@ -91,7 +91,7 @@ it('sends a form that is opened again after what its last visit is still sending
   expect(late.send).toHaveBeenCalledTimes(1)
 })
 
-it('finishes the work of a page that its user has left, and leaves the next page alone', async () => {
+it('finishes the work of a page that was left, without changing the next page', async () => {
   const page = pages.currentPage()!
   const { answer, send } = slow()
   const work = act(send, { busy: '提交中', done: '提交成功' })
@@ -109,7 +109,7 @@ it('finishes the work of a page that its user has left, and leaves the next page
   expect([routes(), told()]).toEqual([['list', 'other'], undefined])
 })
 
-it('closes a page where it lies, and tells the one below', async () => {
+it('closes the page wherever it is in the stack, and tells the one below', async () => {
   const page = pages.currentPage()!
   await push('other')
   const success = vi.fn()
@@ -118,7 +118,7 @@ it('closes a page where it lies, and tells the one below', async () => {
   expect(success).toHaveBeenCalledWith(pages.openPages()[0])
 })
 
-it('speaks of a failure wherever its user is', async () => {
+it('shows a failure on any page', async () => {
   const page = pages.currentPage()!
   await pages.back()
   const work = () => Promise.reject(new Error('refused'))

@@ -66,14 +66,14 @@ beforeEach(() => {
   actAs(1)
 })
 
-it('brings back what was typed, and never stores a secret', () => {
+it('restores typed input, but never stores secret fields', () => {
   visit({ name: '方晴', account: '6222021001' })
   expect(Object.values(sessionStorage).join()).not.toContain('6222021001')
   expect(visit({})).toEqual({ name: '方晴', account: '' })
   expect(visit({}).name).toBe('方晴')
 })
 
-it('asks again for a secret that was changed, and leaves an unchanged one', () => {
+it('asks again for a changed secret, but keeps an unchanged one', () => {
   const account = '6222021001'
   visit({ name: '方晴' }, { account })
   expect(visit({ account: '6222029999' }, { account })).toEqual({ name: '方晴', account })
@@ -91,7 +91,7 @@ it.each([
   expect(visit({}).name).toBe('')
 })
 
-it('brings back input that was left with "保留" in one other tab, but not after a logout', () => {
+it('restores input that was kept with "保留" in another tab, but not after a logout', () => {
   const hold = () => holdInput('text', () => '半句')
   const inAnotherTab = () => (sessionStorage.clear(), hold())
   hold().leave()
@@ -137,20 +137,20 @@ it.each([
   Object.assign(page, { body: undefined })
 })
 
-it('begins a second form in the same place without what the first one has in use', () => {
+it('starts a second form in the same place without the input of the open one', () => {
   const hold = () => holdInput('half', () => '半句')
   hold().leave()
   expect([hold().kept, hold().kept]).toEqual(['半句', undefined])
 })
 
-it('begins anew where something unreadable is stored', () => {
+it('starts empty if the stored input is unreadable', () => {
   const hold = () => holdInput('other', () => '半句')
   hold().leave()
   for (const key of Object.keys(sessionStorage)) sessionStorage.setItem(key, '{')
   expect(hold().kept).toBeUndefined()
 })
 
-it('keeps the input of a page below the reloaded one until the user goes back to it', () => {
+it('keeps the input of a page below the reloaded one until that page is shown again', () => {
   visit({ name: '方晴' })
   const lastViews = Object.fromEntries([...page.views].map(([name, read]) => [name, read()]))
   resting.push({ views: lastViews })
@@ -164,7 +164,7 @@ it('keeps the input of a page below the reloaded one until the user goes back to
   Object.assign(page, { lastViews: {} })
 })
 
-it('keeps input under the agency that it was typed for, also when the user acts for none on leaving the form', () => {
+it('keeps input for the agency for which it was typed, even after a switch to the private person', () => {
   actAs(1, 'agency')
   visit({ name: '方晴' }, {}, () => actAs(1))
   expect(visit({}).name).toBe('')
@@ -172,12 +172,12 @@ it('keeps input under the agency that it was typed for, also when the user acts 
   expect(visit({}).name).toBe('方晴')
 })
 
-it('shows the new values of a record when the earlier form was left untouched', () => {
+it('shows a record’s new values if the earlier form was left unchanged', () => {
   visit({}, { name: '旧名' })
   expect(visit({}, { name: '新名' }).name).toBe('新名')
 })
 
-it('brings back the changed fields alone, so that the others show the record as it is now', () => {
+it('restores only the changed fields, and shows the record’s current values in all others', () => {
   const edit = (stored: { name: string; floors: number; homes: number }, change: object = {}) =>
     untilReload(() => {
       const form = reactive(stored)
@@ -189,7 +189,7 @@ it('brings back the changed fields alone, so that the others show the record as 
   expect(edit({ name: '新名', floors: 18, homes: 6 })).toEqual({ name: '新名', floors: 20, homes: 6 })
 })
 
-it('keeps only the changes to a stored record, also over a reload before it has come', () => {
+it('keeps only the changes to a stored record, even if a reload comes before the record', () => {
   untilReload(() => (useKeptChanges('edit')({ name: '旧名', floors: 18 }).floors = 20))
   expect(Object.values(sessionStorage).join()).not.toContain('旧名')
   untilReload(() => useKeptChanges('edit'))
@@ -201,7 +201,7 @@ it.each([
   ['comes back when it was refused', '', '方晴'],
   ['is gone when the form closes its page while it sends', 'sending', ''],
   ['is gone when the form closes its page after it has sent', 'sent', ''],
-])('what its user has left while it was sent %s', async (_, closes, shown) => {
+])('input that was left while it was being sent %s', async (_, closes, shown) => {
   const finished = ref(false)
   Object.assign(page, { finished })
   let answer = () => {}

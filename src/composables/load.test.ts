@@ -23,7 +23,7 @@ it.each<[string, () => Promise<unknown> | '', string]>([
   await vi.waitFor(() => expect(state.value).toBe(expected), 10_000)
 })
 
-it('lets the latest request decide, and keeps what is shown after a failure', async () => {
+it('shows the answer to the latest request, and keeps the old data after a failure', async () => {
   const asked: { resolve(value: string): void; reject(): void }[] = []
   const { data, state, reload } = useLoad(
     () => new Promise<string>((resolve, reject) => asked.push({ resolve, reject })),
@@ -41,7 +41,7 @@ it('lets the latest request decide, and keeps what is shown after a failure', as
   expect([data.value, state.value]).toEqual(['new', 'shown'])
 })
 
-it('reads again what was marked while the record was on its way', async () => {
+it('reloads a record that was marked as changed while it was loading', async () => {
   let stored = 'old'
   let late = Promise.resolve()
   const { data, reload } = useLoad(
@@ -63,7 +63,7 @@ it('reads again what was marked while the record was on its way', async () => {
   expect(data.value).toBe('liked')
 })
 
-it('asks again for all that a page lacks once a retry has gone through', async () => {
+it('retries all failed parts of a page after one retry has succeeded', async () => {
   let online = false
   const ask = async () => online || Promise.reject(new Error('offline'))
   const app = createApp({})

@@ -5,7 +5,7 @@ import { longPress } from './longPress'
 const at = (timeStamp: number, x = 0) =>
   ({ timeStamp, clientX: x, clientY: 0, isPrimary: true, button: 0 }) as PointerEvent
 
-it('opens at the release of a press that was long enough and neither moved nor was cancelled', () => {
+it('opens when the finger lifts after a long press without movement', () => {
   const open = vi.fn()
   const press = longPress(open, { release: 1000 })
   const short = () => press.pointerup(at(999))
@@ -23,7 +23,7 @@ it('opens at the release of a press that was long enough and neither moved nor w
   expect(open).toHaveBeenCalledOnce()
 })
 
-it('takes the one click that follows a long press', () => {
+it('swallows the click after a long press', () => {
   const press = longPress(() => {}, { release: 1000 })
   const tap = vi.fn()
   document.body.addEventListener('click', tap)

@@ -9,7 +9,7 @@ const resource = <T>(page: number, last: number, data: T[]) => ({
   meta: { current_page: page, last_page: last },
 })
 
-it('reads every form of list to its end, whatever page size the server has', async () => {
+it('reads every form of list to its end, with any page size', async () => {
   const forms: ((page: number) => ListAnswer<number> & Bag)[] = [
     (page) => resource(page, 2, [page]),
     (page) => ({ data: { data: page < 3 ? [page] : [] } }),
@@ -25,7 +25,7 @@ it('reads every form of list to its end, whatever page size the server has', asy
   }
 })
 
-it('keeps what came when a page fails, and asks for the same page again on a retry only', async () => {
+it('keeps its rows when a page fails, and loads that page again only on a retry', async () => {
   let broken = false
   const list = usePagedList<number>(async ({ page }) =>
     broken ? ({ message: 'no list' } as never) : resource(page, 3, [page]),
@@ -41,7 +41,7 @@ it('keeps what came when a page fails, and asks for the same page again on a ret
   expect(list.rows.value).toEqual([1, 2])
 })
 
-it('reads again what was liked or removed while it was on its way', async () => {
+it('reloads rows that were liked or removed while a page was loading', async () => {
   let stored = ['old', 'other']
   let late = Promise.resolve()
   const list = usePagedList(async () => {
@@ -68,7 +68,7 @@ it('reads again what was liked or removed while it was on its way', async () => 
   expect(await readDuring(removeAll)).toEqual([])
 })
 
-it('reads a further page again when an author was blocked while it was on its way', async () => {
+it('reloads a further page if an author was blocked while it was loading', async () => {
   let written = ['his', 'hers', 'his', 'hers']
   let late = Promise.resolve()
   const list = usePagedList(
@@ -90,7 +90,7 @@ it('reads a further page again when an author was blocked while it was on its wa
   expect(list.rows.value).toEqual(['hers', 'hers'])
 })
 
-it('lets only the latest request decide, and shows a row that comes twice once', async () => {
+it('shows the answer to the latest request, and a repeated row once', async () => {
   const answers: ((answer: ListAnswer<number>) => void)[] = []
   const list = usePagedList<number>(() => new Promise((resolve) => answers.push(resolve)), { key: (row) => row })
   const [old, now] = [list.reload(), list.reload()]
@@ -132,7 +132,7 @@ it.each([
   expect(list.rows.value).toEqual(left)
 })
 
-it('reloads all loaded pages and goes on behind them', async () => {
+it('reloads all loaded pages, and continues after them', async () => {
   const { server, list } = served()
   await list.reload()
   await list.more()
@@ -143,7 +143,7 @@ it('reloads all loaded pages and goes on behind them', async () => {
   expect([list.rows.value.length, list.status.value]).toEqual([9, 'nomore'])
 })
 
-it('loads on past pages without a wanted row', async () => {
+it('skips pages without a matching row', async () => {
   const pages = [[1, 3], [5, 7], [8, 9], []]
   const list = usePagedList(async ({ page }) => ({ data: pages[page - 1] }), {
     limit: 2,

@@ -12,7 +12,7 @@ const read = shape({
   who: shape({ name: text, picture: media }),
 })
 
-it('reads a link and a pushed record alike', () => {
+it('reads a link and a passed record in the same way', () => {
   const expected = { id: '7', count: 3, on: true, tab: 2, from: 'a', ids: [1, 2], who: { name: '陈', picture: '' } }
   expect(read({ id: 7, count: 3, on: true, tab: 2, from: 'a', ids: [1, 2], who: { name: '陈' } })).toEqual(expected)
   expect(read({ id: '7', count: '3', on: '1', tab: '2', from: 'a', ids: '[1,2]', who: '{"name":"陈"}' })).toEqual(

@@ -42,14 +42,14 @@ describe('listings', () => {
     expect(factsLine(listing)).toBe(facts)
   })
 
-  it('keeps the layout to homes on the panels', () => {
+  it('shows the layout only for homes', () => {
     expect(panelFacts(home({ MJ: 118.6 }))).toBe('3室2厅2卫 118.6m²')
     expect(panelFacts(shop({ HX: '3室2厅2卫', business: info }))).toBe('80m²')
     expect(areaOf(shop({}))).toBeUndefined()
   })
 })
 
-it('cuts tags and shortens heat', () => {
+it('limits the tags, and shortens the heat', () => {
   expect([tagsOf('满五、地铁、学区、电梯、江景', 3), tagsOf(''), tagsOf(null)]).toEqual([
     ['满五', '地铁', '学区'],
     [],

@@ -6,7 +6,7 @@ const listing = (values: Partial<Listing>) => ({ id: 1, uuid: 'u', LRLX: '住宅
 const shop = (business_info: object, business_rent = {}) =>
   listing({ LRLX: '商铺', JYLX: '出租', business: { business_info: { ...business_info }, business_rent } })
 
-it('takes only the form’s fields, and reads lists in both stored forms', () => {
+it('reads only the form’s fields, and both stored forms of lists', () => {
   const form = formOf({
     ...shop({ YT: '餐饮、零售,批发', WYDZ: 'a|-=-|b,c', XXDZ: '2-15-1502', QTYZ: '[{' }),
     status: 5,
@@ -37,11 +37,11 @@ it.each([
   [listing({ SJ: 120, MJ: 0 }), ''],
 ])('shows the unit price %#', (record, price) => expect(shownUnitPrice(detailFormOf(record))).toBe(price))
 
-it('takes plain numbers above 0 for an amount', () => {
+it('accepts plain numbers above 0 as amounts', () => {
   expect(['0', '', '-3', '1e3', '0x10', '九十', '1.2.3', '88.5', 7].filter(isAmount)).toEqual(['88.5', 7])
 })
 
-it('sends a shop’s lease terms back, and a home’s missing lists as empty texts', () => {
+it('sends a shop’s lease terms unchanged, and a home’s missing lists as empty texts', () => {
   expect(detailPayloadOf(detailFormOf(shop({ ZJ_price: 9000, MJ: 100 }, { YJ: 500 })))).toMatchObject({
     room: { DJ_price: '90.00' },
     rent: { YJ: 500 },

@@ -27,7 +27,7 @@ it.each([
   [undefined, []],
 ])('reads the entries of %j', (stored, entries) => expect(entriesOf(stored)).toEqual(entries))
 
-it('reads yes and no as either form writes them', () => {
+it('reads yes and no in the values of both forms', () => {
   const read = [1, '1', '是', 0, '0', '否', '', null, '待定'].map((stored) => yesOrNo(stored, 'y', 'n'))
   expect(read).toEqual(['y', 'y', 'y', 'n', 'n', 'n', '', '', ''])
 })
@@ -41,7 +41,7 @@ it.each([
   expect(formatDay({ active_start, active_end }, new Date(2024, 2, 10, 12).getTime())).toBe(days),
 )
 
-it('works out the figures of a project', () => {
+it('calculates a project’s figures', () => {
   expect(getDistance({ lat: '24', lng: 118 }, { lat: 25, lng: '118' })).toBe(111.3195)
   expect([formatUnitPrice(300, 100), formatUnitPrice(250.5, 89)]).toEqual(['30000元/㎡', '28146.07元/㎡'])
   expect(formatHX([{ HXMC: '3-2-2' }, { HXMC: '10-1-1' }, { HXMC: '3-1-1' }, {}])).toBe('3室/10室')

@@ -18,7 +18,7 @@ const Page: Component & { __scopeId: string } = {
     ),
 }
 
-it('lies over its page, not in the row that it is written in, and closes before the page does', async () => {
+it('covers its page and not only the row that contains it, and closes before the page', async () => {
   pages.setPageTable(['below', 'list'].map((path) => ({ path, meta: {}, window: {}, load: async () => Page })))
   document.body.innerHTML = '<div id="app"></div>'
   createApp(PageStack).mount('#app')

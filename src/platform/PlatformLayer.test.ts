@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { bus } from './bus'
 import PlatformLayer from './PlatformLayer.vue'
 
-it('shows a banner once: news from its place renew it, others wait behind it', async () => {
+it('shows one banner at a time, and updates it for news from the same place', async () => {
   await import('./NoticeBanner.vue')
   vi.useFakeTimers()
   document.body.innerHTML = '<div id="app"></div>'

@@ -36,7 +36,7 @@ beforeEach(async () => {
   events.length = 0
 })
 
-it('refreshes after a long pull and stays open until it is told to close', async () => {
+it('refreshes after a long pull, and stays open until the reload has ended', async () => {
   expect(drag(0, 60)).toEqual(['pulling', 'abort'])
   expect(drag(0, 200)).toEqual(['pulling', 'refresh'])
   expect(drag(0, 200)).toEqual([])
@@ -48,7 +48,7 @@ it('refreshes after a long pull and stays open until it is told to close', async
   expect(events).toEqual(['restore'])
 })
 
-it('refreshes when code opens it, and leaves sideways and upward movements alone', async () => {
+it('refreshes when code opens it, and ignores sideways and upward movements', async () => {
   props.refresherTriggered = true
   await nextTick()
   props.refresherTriggered = false
@@ -57,7 +57,7 @@ it('refreshes when code opens it, and leaves sideways and upward movements alone
   expect([drag(200, 60), drag(0, -200)]).toEqual([[], []])
 })
 
-it('reports its end once an approach, and again when it has grown', () => {
+it('reports its end once, and again after it has grown', () => {
   let height = 1000
   Object.defineProperties(area, { clientHeight: { value: 500 }, scrollHeight: { get: () => height } })
   const scroll = (top: number) => {

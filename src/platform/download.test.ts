@@ -26,7 +26,7 @@ function arriving(seconds: number, type = 'application/pdf') {
   })
 }
 
-it('takes as long as a slow line needs, and gives up a dead one', async () => {
+it('waits for a slow connection, and gives up a dead one', async () => {
   arriving(50)
   const onProgress = vi.fn()
   const slow = download({ url: 'http://localhost/a.pdf', onProgress })
@@ -40,7 +40,7 @@ it('takes as long as a slow line needs, and gives up a dead one', async () => {
   await dead
 })
 
-it("takes no gateway's page for a file", async () => {
+it('doesn’t store a gateway’s error page as the file', async () => {
   arriving(0, 'text/html; charset=utf-8')
   await expect(download({ url: 'http://localhost/a.pdf' })).rejects.toThrow('网络连接失败')
   await expect(localFile('http://localhost/a.pdf')).rejects.toThrow('文件无法读取')

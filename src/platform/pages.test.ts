@@ -113,7 +113,7 @@ it('runs the hooks of a push, a return and a replacement in order', async () => 
   expect(routes()).toEqual(['a', 'c'])
 })
 
-it('closes several pages from the top, showing only the one it comes to', async () => {
+it('closes several pages from the top, and shows only the last one', async () => {
   await push('b')
   await push('c')
   taken()
@@ -141,7 +141,7 @@ it('queues calls made during a navigation, but ignores a double tap', async () =
   expect(routes()).toEqual(['a', 'b', 'b'])
 })
 
-it('sends a guest to the login page, also on the way back', async () => {
+it('sends a guest to the login page, also when going back', async () => {
   let loggedIn = true
   router.guard = ({ meta }) => (meta.needLogin && !loggedIn ? { name: 'login' } : undefined)
   await push('mine')
@@ -155,7 +155,7 @@ it('sends a guest to the login page, also on the way back', async () => {
   expect(routes()).toEqual(['a', 'login'])
 })
 
-it('asks whoever turns down the login above pages that need it no second time', async () => {
+it('closes all pages that need a login when the login page is dismissed', async () => {
   await push('mine')
   await push({ path: 'mine', query: { again: 1 } })
   router.guard = ({ meta }) => (meta.needLogin ? { name: 'login' } : undefined)
@@ -164,7 +164,7 @@ it('asks whoever turns down the login above pages that need it no second time', 
   expect(routes()).toEqual(['a'])
 })
 
-it('holds a back on request, never a replacement', async () => {
+it('asks before going back if the page requests it, but not before a replacement', async () => {
   await push('held')
   held = true
   await back()
@@ -173,7 +173,7 @@ it('holds a back on request, never a replacement', async () => {
   expect(routes()).toEqual(['a', 'b'])
 })
 
-it('closes a page that is done even when the next one can’t be loaded', async () => {
+it('closes a finished page even if the next one can’t be loaded', async () => {
   await push('b')
   expect(await replace('lost')).toBe(false)
   expect(routes()).toEqual(['a'])
@@ -181,7 +181,7 @@ it('closes a page that is done even when the next one can’t be loaded', async 
   expect(routes()).toEqual(['a'])
 })
 
-it('gives up a page whose code doesn’t come when its reader goes back, and takes the next tap', async () => {
+it('gives up a page that is loading when the user goes back, and accepts the next tap', async () => {
   await push('b')
   const asked = push('stuck')
   await vi.waitFor(() => expect(opening.value).toBeTruthy())
@@ -192,7 +192,7 @@ it('gives up a page whose code doesn’t come when its reader goes back, and tak
   expect(routes()).toEqual(['a', 'b', 'c'])
 })
 
-it('lets the system close a popup before its page, and leaves alone what is open on a page below', async () => {
+it('closes a popup before its page on the system’s back, and ignores popups of pages below', async () => {
   await push('popup')
   await push('b')
   await back(1, {}, 'system')
@@ -203,7 +203,7 @@ it('lets the system close a popup before its page, and leaves alone what is open
   expect(routes()).toEqual(['a'])
 })
 
-it('reports a back from the last page and a page that does not exist', async () => {
+it('reports going back from the last page, and a page that doesn’t exist', async () => {
   const onError = vi.spyOn(router, 'onError').mockImplementation(() => {})
   await back()
   expect(onError).toHaveBeenLastCalledWith(expect.objectContaining({ type: 3 }))
@@ -211,13 +211,13 @@ it('reports a back from the last page and a page that does not exist', async () 
   expect(routes()).toEqual(['a'])
 })
 
-it('closes everything below a page that stands alone', async () => {
+it('closes all pages below a page that must stand alone', async () => {
   await push('b')
   await push('home')
   expect(routes()).toEqual(['home'])
 })
 
-it('hands records over as copies, and messages also to an opener that hears them after the return', async () => {
+it('passes records as copies, and sends messages also to an opener that listens later', async () => {
   const given = { list: [1, { deep: true }], none: undefined }
   await push({ path: 'b', query: { given } })
   const { query } = currentPage()!

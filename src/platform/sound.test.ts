@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { recorder } from './sound'
 
-it('opens one microphone for two quick presses, and leaves none open', async () => {
+it('opens the microphone once for two quick presses, and closes it', async () => {
   const live = new Set<object>()
   const openMicrophone = vi.fn(async () => {
     const track = { stop: () => live.delete(track) }

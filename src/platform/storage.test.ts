@@ -8,7 +8,7 @@ const start = async () => {
   return (await import('./storage')).storage
 }
 
-it('keeps what a full browser refuses for as long as the app runs, and still reads what was kept before', async () => {
+it('keeps values in memory if the browser’s storage is full, and can still read earlier ones', async () => {
   const kept = new Map([['quorvi:user', '{"token":"a"}']])
   vi.stubGlobal('localStorage', {
     getItem: (name: string) => kept.get(name) ?? null,
@@ -25,7 +25,7 @@ it('keeps what a full browser refuses for as long as the app runs, and still rea
   expect(storage.get('user')).toBe('')
 })
 
-it('works where the browser forbids storage altogether', async () => {
+it('works if the browser forbids storage', async () => {
   vi.stubGlobal('localStorage', undefined)
   const storage = await start()
   storage.set('isUpdate', 0)

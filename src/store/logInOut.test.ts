@@ -35,13 +35,13 @@ it('stops push messages after a logout without a connection', () => {
   expect(storage.has('pushClientId')).toBe(false)
 })
 
-it('keeps drafts through an expired session', () => {
+it('keeps drafts when the session expires', () => {
   dropSession()
   logIn(1)
   expect(storage.get('unsent:1:draft')).toBe('秘密')
 })
 
-it('forgets searches when the identity changes', () => {
+it('clears the search history when the identity changes', () => {
   useStore().enterCustomerHistory('王女士')
   changeSession({ userinfo: { id: 1, mechanism: { uuid: 'other' } } as UserInfo }, storedSession())
   expect(storage.has('customerHistory')).toBe(false)

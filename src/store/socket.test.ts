@@ -56,7 +56,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('connects with the stored token, beats, and comes back once after a loss', () => {
+it('connects with the stored token, sends heartbeats, and reconnects once after a loss', () => {
   const socket = useSocket()
   socket.websocketInit()
   expect(Wire.made).toHaveLength(0)
@@ -85,7 +85,7 @@ it('connects with the stored token, beats, and comes back once after a loss', ()
   expect(lost.sent).toHaveLength(2)
 })
 
-it('finds the line dead though its user only waits', () => {
+it('notices a dead connection without sending anything', () => {
   logIn('one')
   useSocket().websocketInit()
   last().open()
@@ -106,7 +106,7 @@ it('stays closed after a logout', () => {
   expect(Wire.made).toHaveLength(1)
 })
 
-it('turns frames into events, and asks for the conversations where a frame changes them', () => {
+it('turns frames into events, and reloads the conversations if a frame changes them', () => {
   logIn('one')
   useStore().setUser(storedSession()!)
   useSocket().websocketInit()
@@ -132,7 +132,7 @@ it('turns frames into events, and asks for the conversations where a frame chang
 const message = (chatNo: string) => ({ serverType: 0, subData: { chatNo } })
 const written = () => last().sent.filter((frame) => (frame as { serverType: number }).serverType !== 1)
 
-it('says that a late refusal comes from another chat than the open one', async () => {
+it('names the chat to which a late refusal belongs', async () => {
   logIn('one')
   useSocket().websocketInit()
   last().open()
@@ -149,7 +149,7 @@ it('says that a late refusal comes from another chat than the open one', async (
   stack.pop()
 })
 
-it('keeps messages in order until each is answered or refused, also over a dead line', async () => {
+it('sends messages in order, also after a dead connection', async () => {
   logIn('one')
   const socket = useSocket()
   const edit = { serverType: 21, subData: { messageId: 7 } }
@@ -177,7 +177,7 @@ it('keeps messages in order until each is answered or refused, also over a dead 
   expect(last().sent).toEqual([])
 })
 
-it('sends another back end each message once, and offers what was refused again', async () => {
+it('sends another back end each message once, and offers refused ones again', async () => {
   settings.extensions = false
   logIn('one')
   const socket = useSocket()
@@ -204,7 +204,7 @@ it('sends another back end each message once, and offers what was refused again'
   settings.extensions = true
 })
 
-it('tells another back end nothing of a chat that was read, and takes its badge away', () => {
+it('removes the badge of a read chat without telling another back end', () => {
   settings.extensions = false
   logIn('one')
   useSocket().websocketInit()

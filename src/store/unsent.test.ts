@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { storage } from '@/platform/storage'
 import { hasUnsent, keepDraft, unsentList } from './unsent'
 
-it('drops what an earlier version has stored in another form', () => {
+it('drops messages that an earlier version has stored in another form', () => {
   const list = unsentList<{ chatNo: string }>('files', ({ chatNo }) => chatNo)
   list.put({ chatNo: 'b' })
   list.put({ chatNo: 'a' })
@@ -13,7 +13,7 @@ it('drops what an earlier version has stored in another form', () => {
   expect(storage.keys()).toHaveLength(2)
 })
 
-it('counts what was sent off, and no text in an input', () => {
+it('counts unsent messages, but not drafts', () => {
   const list = unsentList<string>('frames', String)
   storage.keys().forEach(storage.remove)
   keepDraft('1002', '好的')

@@ -11,12 +11,12 @@ it.each([
   ['', '', 0],
 ])('scores %s against %s', (name, query, score) => expect(getSimilarity(name, query)).toBe(score))
 
-it('finds the category that fits, and the first one when none does', () => {
+it('finds the best category, and the first one if none fits', () => {
   const found = ['怎么加入圈子', '支付费用', 'zzz'].map((text) => tabList[categoryFor(text)]!.name)
   expect(found).toEqual(['关于圈子', '关于费用', '关于平台'])
 })
 
-it('names only what the app shows, in the help as in the agreements', () => {
+it('mentions only things that exist in the app, in the help and in the agreements', () => {
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) => /\.(ts|vue)$/.test(file))
   const shown = files.filter((file) => !file.includes('faq')).map((file) => readFileSync(`src/${file}`, 'utf8'))
   const app = shown.join('')

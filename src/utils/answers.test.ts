@@ -30,7 +30,7 @@ test.each<[string, unknown, object]>([
   expect(troubleOf(failure)).toMatchObject(trouble),
 )
 
-test("a page's own words never hide that no server has answered", () => {
+test('shows a lost connection instead of the page’s own message', () => {
   const own = '该城市未开通服务'
   const say = (failure: unknown) => toastFor(own, failure)
   expect(say({ statusCode: 403, data: { message: '无权查看' } })).toBe(own)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { changesOf, listToSend, merged } from './changesOf'
 
-it('takes what a form makes of a stored value for no change', () => {
+it('finds no change if a form only converts a stored value', () => {
   const stored: Record<string, unknown> = { area: 90, floor: 2 }
   expect(changesOf({ area: '90', reason: '', tags: [], floor: '' }, stored)).toEqual({ floor: '' })
 })
@@ -15,11 +15,11 @@ it.each([
   ['moved here, taken out and added there', 'cab', 'abc', 'acd', 'cad'],
   ['what is added is moved up', 'dab', 'ab', 'ab', 'dab'],
   ['sent again without an answer', 'ba', 'abc', 'ba', 'ba'],
-])('joins two changes of one list: %s', (_, form, loaded, stored, result) => {
+])('merges two changes of one list: %s', (_, form, loaded, stored, result) => {
   expect(listToSend([...form], [...loaded], [...stored]).join('')).toBe(result)
 })
 
-it('sends a whole record with what was changed here, and all else as others have left it', () => {
+it('sends the whole record with the user’s changes and the current values of all other fields', () => {
   const loaded: Record<string, unknown> = { name: '黄太太', score: 2, tags: ['急'], photos: ['a', 'b'] }
   const form: typeof loaded = { ...loaded, score: '3', tags: ['不急'], photos: ['b', 'own'], level: '' }
   const stored = { ...loaded, name: '黄女士', score: 1, tags: ['贵'], photos: ['a', 'b', 'new'], id: 7 }

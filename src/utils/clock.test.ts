@@ -6,7 +6,7 @@ import { yearAfter } from './formatDate'
 afterEach(() => vi.unstubAllEnvs())
 
 test.each(['UTC', 'Asia/Shanghai', 'America/New_York', 'Pacific/Auckland'])(
-  "times are China's on a phone in %s",
+  'times are in China’s time zone on a phone in %s',
   (zone) => {
     vi.stubEnv('TZ', zone)
     const eight = Date.UTC(2026, 2, 1, 0)

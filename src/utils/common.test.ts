@@ -10,7 +10,7 @@ afterEach(() => void vi.useRealTimers())
 
 const ago = (minutes: number) => Date.now() - minutes * 60000
 
-it('knows mobile numbers, and days between dates', () => {
+it('checks mobile numbers, and counts the days between dates', () => {
   expect(['13805926618', '1380592661', '12805926618', '138059266180'].map(checkPhone)).toEqual([
     true,
     false,
@@ -23,7 +23,7 @@ it('knows mobile numbers, and days between dates', () => {
   expect([5, 120, 3 * 1440 + 7].map((minutes) => timediff(ago(minutes)))).toEqual(['5分', '2小时0分', '3天0小时7分'])
 })
 
-it('encrypts fields the same way on every side', () => {
+it('encrypts fields in the same form as the server', () => {
   settings.fieldKey = '1234567890123456'
   const hex = aes_encrypt({ t: 'organ_add', p: '邀请' })
   expect(hex).toMatch(/^([\da-f]{32})+$/)
@@ -33,7 +33,7 @@ it('encrypts fields the same way on every side', () => {
   for (const broken of ['zz', hex.slice(2), '00'.repeat(16)]) expect(() => aes_decrypt(broken)).toThrow()
 })
 
-it('writes message times as a conversation list shows them', () => {
+it('writes message times for a conversation list', () => {
   const cases: [time: string, shown: string][] = [
     ['2026-07-17 09:05:00', '09:05'],
     ['2026-07-16 09:05:00', '昨天09:05'],
@@ -47,7 +47,7 @@ it('writes message times as a conversation list shows them', () => {
   for (const [time, shown] of cases) expect(chatTime.toFriendlyTime(time)).toBe(shown)
 })
 
-it('completes object keys, not addresses', () => {
+it('turns object keys into addresses, and leaves addresses unchanged', () => {
   for (const key of ['1/a.jpg', 'files/http-guide.png', 'http-guide.png'])
     expect(formatImage(key)).toBe(settings.httpImage + key)
   expect(['https://x/a.jpg', '/oss/1/a.jpg', undefined].map(formatImage)).toEqual([

@@ -17,7 +17,7 @@ test.each([
   expect(isDeletionDue(asked, at(hours))).toBe(due)
 })
 
-test('a time that is none never deletes an account', () => {
+test('an invalid time never deletes an account', () => {
   expect(deletionDays('soon', at(0))).toBeUndefined()
   expect(isDeletionDue('soon', at(9999))).toBe(false)
   expect(isDeletionDue(asked, NaN)).toBe(false)

@@ -5,7 +5,7 @@ import { formatImage, formatImages } from './image'
 const own = settings.httpImage
 afterEach(() => void (settings.httpImage = own))
 
-it("finds the samples' pictures when the back end lies elsewhere", () => {
+it('finds sample pictures if the back end is on another host', () => {
   settings.httpImage = 'https://api.example.com/oss/'
   expect(['seed/f2.svg', '/oss/seed/f2.svg', '/static/a.svg'].map(formatImage)).toEqual([
     'https://api.example.com/oss/seed/f2.svg',

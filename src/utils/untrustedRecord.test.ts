@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { settings } from '@/settings'
 import { asList, asRecord, fromJson, mediaOf, textOf } from './untrustedRecord'
 
-it('reads records from pages and addresses, and nothing that could do harm', () => {
+it('reads records from pages and addresses, and drops harmful values', () => {
   const record = asRecord(fromJson('{"title":"讨论","size":3,"more":{"a":1},"video":"javascript:alert(1)"}'))
   expect(['title', 'size', 'more', 'none'].map((name) => textOf(record, name))).toEqual(['讨论', '3', '', ''])
   expect(mediaOf(record, 'video')).toBe('')

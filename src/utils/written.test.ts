@@ -21,7 +21,7 @@ test.each<[unknown, number]>([
   ['1234567890123456789012', NaN],
 ])('%o is the number %d', (typed, number) => expect(numberOf(typed)).toBe(number))
 
-test('an emoji counts once, and none is cut in two', () => {
+test('counts an emoji once, and never cuts one in two', () => {
   expect(lengthOf('好😀')).toBe(2)
   expect(cut('好😀👨‍👩‍👧吧', 2)).toBe('好😀')
   expect(cut('好😀👨‍👩‍👧吧', 5)).toBe('好😀')

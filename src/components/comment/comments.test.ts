@@ -26,7 +26,7 @@ beforeEach(() => {
   storage.set('user', { token: 'x' })
 })
 
-it('counts a double tap once, puts a refused like back, and never counts below 0', async () => {
+it('counts a double tap once, undoes a refused like, and never counts below 0', async () => {
   const comment = reactive({ id: 1, is_like: 0 as const, like_count: 0 })
   const first = likeNewsComment(comment, 'a')
   expect(comment).toMatchObject({ is_like: true, like_count: 1 })
@@ -44,7 +44,7 @@ it('counts a double tap once, puts a refused like back, and never counts below 0
   expect(miscounted).toMatchObject({ is_like: false, like_count: 0 })
 })
 
-it('shows a like from a thread in the list of the same item only, whatever lists have gone', async () => {
+it('shows a like from a thread in the list of the same item, even if lists have closed', async () => {
   answer = () => ({
     data: [
       {
@@ -74,7 +74,7 @@ it('shows a like from a thread in the list of the same item only, whatever lists
   expect([below.likes(), top.likes()]).toEqual(['2', '1'])
 })
 
-it('keeps a text until it was sent', async () => {
+it('keeps a text until it is sent', async () => {
   const submit = vi.fn<(text: string) => Promise<unknown>>().mockRejectedValueOnce(new Error('refused'))
   const open = async (to?: number) => {
     const sent = enterInput({ about: 'news a', to, submit })
@@ -143,7 +143,7 @@ it.each([
   [true, 1, '作者已设置付费后方可评论'],
   [false, 0, '已设置仅粉丝可评论'],
   [false, 1, '来聊聊天吧'],
-] as const)('names what keeps the reader from commenting: unpaid %s, open %s', (payStatus, commentStatus, text) => {
+] as const)('says why the reader can’t comment: unpaid %s, open %s', (payStatus, commentStatus, text) => {
   const place = document.createElement('div')
   const props = { uuid: 'a', payStatus, commentStatus, commentDesc: '仅粉丝可评论' }
   createApp({ render: () => h(WriteComments, props) }).mount(place)

@@ -10,7 +10,7 @@ const filled = (GMLX: Demand['GMLX'], FWLX: Demand['FWLX'], keys: string): Deman
 })
 const buying = filled('买二手', '住宅', 'XLZJ_ZONG MJ JS SQ XQ')
 
-it('rates what is known of the demands', () => {
+it('rates how complete the demands are', () => {
   expect(completionRate([])).toBe(0)
   expect(completionRate([buying])).toBe(19)
   expect(completionRate([buying, filled('租赁', '住宅', 'XLZJ_ZU MJ JS QTXQ')])).toBe(21)

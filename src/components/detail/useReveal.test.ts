@@ -3,7 +3,7 @@ import { useReveal } from './useReveal'
 
 const pageOf = (page: number) => ({ data: page > 2 ? [] : Array.from({ length: 10 }, (_, n) => page * 100 + n) })
 
-it('asks for a page only when the next three are not at hand, and once for a double tap', async () => {
+it('loads a page only if fewer than three rows are left, and once for a double tap', async () => {
   const load = vi.fn(async (page: number) => pageOf(page))
   const { shown, status, more } = useReveal(load)
   const steps = []
@@ -21,7 +21,7 @@ it('asks for a page only when the next three are not at hand, and once for a dou
   expect(shown.value).toHaveLength(20)
 })
 
-it('asks for the same page again after a failure, and leaves out what it is told to', async () => {
+it('loads the same page again after a failure, and leaves out filtered rows', async () => {
   const load = vi.fn(async (page: number) => pageOf(page)).mockRejectedValueOnce(new Error('offline'))
   const { shown, failed, more } = useReveal(load, (row) => row !== 101)
   await more()

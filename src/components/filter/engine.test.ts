@@ -56,7 +56,7 @@ function open(menus: MenuTable) {
   return taps
 }
 
-it('reports every menu at once, and keeps what the other menus reported', () => {
+it('reports the choices of all menus at once', () => {
   const bar = open(withRegions(allData))
   bar.pick('状态', '上架')
   expect(bar.bar().indexs).toEqual([[1], [null], [null], [null], [null]])
@@ -109,7 +109,7 @@ it('never marks a given menu: the next page starts without choices', () => {
   expect(JSON.stringify(menus)).not.toContain('isSubmenu')
 })
 
-it('takes list choices back with all menus, and keeps region and sheet', () => {
+it('clears the lists, but keeps region and sheet', () => {
   const bar = open(withRegions(roomTrade))
   bar.pick('价格', '100-150万')
   bar.pick('区域', '福建省', '厦门市', '思明区')
@@ -125,7 +125,7 @@ it('takes list choices back with all menus, and keeps region and sheet', () => {
 })
 
 describe('menus that change under the bar', () => {
-  it('keep their choices while another one is filled, and honour an option that comes marked', () => {
+  it('keep their choices while another one is filled, and accept an option that comes marked', () => {
     const region: DeepReadonly<FilterMenu> = { name: '区域', type: 'hierarchy', fliterName: 'region', submenu: [] }
     const list = (name: string, options: FilterOption[]) => ({ name, type: 'hierarchy' as const, submenu: options })
     const status = list('状态', [{ name: '在售', value: 1 }])
@@ -144,7 +144,7 @@ describe('menus that change under the bar', () => {
     expect(consumerQuery(bar.bar())).toEqual({ region: '思明区' })
   })
 
-  it('drop a price with its menu, and find the groups of another sheet by what they offer', () => {
+  it('drop a price with its menu, and find the groups of another sheet by their options', () => {
     const bar = open(businessMenuList)
     const filter = commercialFilter()
     const query = () => {

@@ -97,7 +97,7 @@ it('writes start values into the model in their stored form', async () => {
   })
 })
 
-it('keeps each text with its field when others come and go', async () => {
+it('keeps each text with its field when other fields are added or removed', async () => {
   const { props, model, texts, type } = await show([text('a'), text('b'), text('c')], { a: '1', b: '2', c: '3' })
   await type(1, '二')
   props.fields = [text('b'), text('c'), text('a', { show: false })]
@@ -107,7 +107,7 @@ it('keeps each text with its field when others come and go', async () => {
   expect(model).toEqual({ a: '1', b: '贰', c: '3' })
 })
 
-it('does not bring back the value that a field started with once the user has changed it', async () => {
+it('doesn’t restore a field’s start value after the user has changed it', async () => {
   const { props, model, texts, type, reset } = await show([text('a', { value: '默认' }), text('b')], { b: '1' })
   await type(0, '改过')
   model.b = '外面改的'
@@ -119,7 +119,7 @@ it('does not bring back the value that a field started with once the user has ch
   expect([texts(), model.a]).toEqual([['新给的', '外面改的'], '新给的'])
 })
 
-it('shows what the page writes, in the very box that is being typed in', async () => {
+it('shows a value set by the page without replacing the focused input', async () => {
   const options = [{ name: '南', value: 's' }]
   const { props, model, host, texts, type, submit, messages } = await show(
     [text('a', { value: '默认' }), text('b'), { type: 'select', name: 'side', options }],
@@ -148,7 +148,7 @@ it.each([
   ['提交信息有误', '提交信息有误'],
   ['first', '缺甲'],
   [false, undefined],
-] as const)('says of broken rules what the page asks for: %s', async (toast, said) => {
+] as const)('shows the message that the page asks for when rules are broken: %s', async (toast, said) => {
   const rules = { b: [{ required: true, message: '缺乙' }], a: [{ required: true, message: '缺甲' }] }
   const { submit } = await show([text('a'), text('b')], {}, rules)
   openDialogs.toast = undefined
@@ -156,7 +156,7 @@ it.each([
   expect((openDialogs.toast as { title: string } | undefined)?.title).toBe(said)
 })
 
-it('checks the rows on screen only, and says what is wrong until it is right', async () => {
+it('checks only visible rows, and shows a message until the value is right', async () => {
   const rule = (message: string) => [{ type: 'string' as const, required: true, message, trigger: ['blur' as const] }]
   // Long enough to be built step by step. The numbers in the last rows must also be checked as the text that their
   // inputs make of them.
@@ -181,7 +181,7 @@ it('checks the rows on screen only, and says what is wrong until it is right', a
   expect(await submit()).toBe('sent')
 })
 
-it('is not sent while a file is on its way, and a reset does not lose the file', async () => {
+it('can’t be submitted while a file uploads, and keeps that file after a reset', async () => {
   const report: ((name: 'pending' | 'updateChange', value: unknown) => void)[] = []
   const widget = defineComponent({
     emits: ['pending', 'updateChange'],
@@ -200,7 +200,7 @@ it('is not sent while a file is on its way, and a reset does not lose the file',
   expect(report).toHaveLength(2)
 })
 
-it('keeps agents that the picker page could not list, and contacts apart when one is removed', async () => {
+it('keeps agents that the picker page doesn’t list, and separates contacts when one is removed', async () => {
   const member = (id: number, avatar = 'face.png') => ({
     id,
     uuid: `m${id}`,

@@ -6,7 +6,7 @@ vi.mock('@/api/public', () => ({ getProvince: vi.fn() }))
 
 const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
-it('shows the regions below the latest choice, whatever answers last', async () => {
+it('shows the regions of the latest choice, in whatever order the answers come', async () => {
   const answers = new Map<string, (titles?: string[]) => Promise<void>>()
   vi.mocked(getProvince).mockImplementation(
     (arg) =>

@@ -5,7 +5,7 @@ import SettingRows from './SettingRows.vue'
 
 const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
-it('moves a switch at once, sends one turn after the other, and puts it back after a refusal', async () => {
+it('moves a switch at once, sends changes one after the other, and moves it back after a refusal', async () => {
   let answer: { resolve(): void; reject(reason: unknown): void }
   const toggle = vi.fn(() => new Promise<void>((resolve, reject) => (answer = { resolve, reject })))
   const host = document.createElement('div')

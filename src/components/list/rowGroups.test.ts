@@ -3,7 +3,7 @@ import { rowGroups } from './rowGroups'
 
 const numbers = (from: number, to: number) => Array.from({ length: to - from }, (_, at) => from + at)
 
-test('rows keep their group while others come and go', () => {
+test('rows keep their group when other rows are added or removed', () => {
   const part = rowGroups((row: number) => row)
   const where = (rows: number[]) => new Map(part(rows).flatMap(({ key, rows }) => rows.map(({ row }) => [row, key])))
 
@@ -15,7 +15,7 @@ test('rows keep their group while others come and go', () => {
   for (const row of numbers(4, 30)) expect([thinned.get(row), led.get(row)]).toEqual([grown.get(row), grown.get(row)])
 })
 
-test('every row comes once, in order, under keys that differ', () => {
+test('every row appears once, in order, under a unique key', () => {
   const part = rowGroups((row: number) => row)
   part(numbers(0, 30))
   const turned = numbers(0, 30).toReversed()

@@ -19,7 +19,7 @@ async function show(image: string, [naturalWidth, naturalHeight]: [number, numbe
   return [before, look()]
 }
 
-it('gives a picture its own shape: at once where that is known, else when it has come', async () => {
+it('gives a picture its own shape, at once if the shape is known and otherwise after loading', async () => {
   const usual = '214px 1.33'
   expect(await show('wide', [1000, 500])).toEqual([usual, '250px 2.00'])
   expect(await show('wide', [1000, 500])).toEqual(['250px 2.00', '250px 2.00'])

@@ -104,7 +104,7 @@ it('pays once, however often the button is tapped', async () => {
   expect(said).toBe('支付成功')
 })
 
-it('shows no success before the server has seen the money, and does not charge again once it has', async () => {
+it('shows a success only after the server has confirmed the money, and doesn’t charge again then', async () => {
   answers['/check'] = () => ({ data: { pay_statu: 0 } })
   void start(purchase(WECHAT))
   await vi.advanceTimersByTimeAsync(4500)
@@ -121,7 +121,7 @@ it('shows no success before the server has seen the money, and does not charge a
   expect([count('/make'), vi.mocked(pay).mock.calls.length]).toEqual([2, 2])
 })
 
-it('opens no other app over the page that the payer has gone on to', async () => {
+it('opens no payment app after the payer has opened another page', async () => {
   answers['/make'] = async () => {
     await back()
     return { message: 'success', data: { system_order: 'left', prepayid: 'wx' } }
@@ -131,7 +131,7 @@ it('opens no other app over the page that the payer has gone on to', async () =>
   expect([said, vi.mocked(pay).mock.calls]).toEqual(['取消支付', []])
 })
 
-it('takes a page that closes with its popup for no sign that the payer has gone on', async () => {
+it('continues when the page closes together with its popup', async () => {
   let waits = false
   vi.mocked(pay).mockImplementation(async ({ wanted }) => {
     await new Promise((next) => setTimeout(next, 20))
@@ -150,7 +150,7 @@ it('says why a payment was refused', async () => {
   expect(said).toBe('已购买，无需重复支付')
 })
 
-it('calls nothing cancelled or failed that was paid just before the line went down', async () => {
+it('reports no failure for a payment that went through just before the connection was lost', async () => {
   vi.mocked(pay).mockImplementation(async ({ wanted }) => {
     wanted()
     throw new NoAnswer('request', 'aborted')
@@ -175,7 +175,7 @@ it('calls nothing cancelled or failed that was paid just before the line went do
   expect([heard.paid.mock.calls.length, heard.checked.mock.calls.length, said]).toEqual([1, 1, '支付成功'])
 })
 
-it('stops when nobody can say whether the earlier payment went through', async () => {
+it('stops if it is unknown whether the earlier payment went through', async () => {
   answers['/check'] = () => ({ data: { pay_statu: 0 } })
   vi.mocked(pay).mockRejectedValue(cancelled('pay'))
   await start(purchase(WECHAT))
@@ -195,7 +195,7 @@ it('stops when nobody can say whether the earlier payment went through', async (
   expect(count('/make')).toBe(2)
 })
 
-it('pays from the wallet after the right password only, and once', async () => {
+it('pays from the wallet once, and only after the right password', async () => {
   void start(purchase(WALLET))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   bus.emit('payWalletChange')
@@ -209,7 +209,7 @@ it('pays from the wallet after the right password only, and once', async () => {
   expect(said).toBe('支付成功')
 })
 
-it('forgets a payment whose password page was left, and keeps only the latest one waiting', async () => {
+it('gives up a payment when its password page is closed, and lets only the latest one wait', async () => {
   void start(purchase(WALLET))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   expect(awaitsPassword()).toBe(true)
@@ -231,7 +231,7 @@ it('forgets a payment whose password page was left, and keeps only the latest on
   expect(sent.filter((path) => path.endsWith('/make'))).toEqual(['/order/7/make'])
 })
 
-it('goes on with a payment above whose password page another one was made', async () => {
+it('continues a payment after another one was made above its password page', async () => {
   void start(purchase(WALLET, { commodity: 6 }))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await push('/article?above=1' as PagePath)
@@ -247,7 +247,7 @@ it('goes on with a payment above whose password page another one was made', asyn
 it.each([
   ['paid', 1, '支付成功'],
   ['unpaid', 0, '网络连接失败'],
-])('asks for the order when the wallet call got no answer: %s', async (_, pay_statu, text) => {
+])('asks for the order if the wallet’s answer was lost: %s', async (_, pay_statu, text) => {
   answers['/notify'] = () => {
     throw new PlatformError('request:fail timeout', 5, '网络连接失败')
   }
@@ -287,7 +287,7 @@ it.each([
   expect(events).not.toContain('paySuccessCallback')
 })
 
-it('ends quietly when the server refuses the order', async () => {
+it('shows only the server’s message if it refuses the order', async () => {
   answers['/make'] = () => ({ message: '圈子已停止加入' })
   await start(purchase(WECHAT))
   expect([said, events]).toEqual(['圈子已停止加入', ['onChange']])

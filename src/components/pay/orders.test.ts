@@ -46,14 +46,14 @@ it.each<[PayLabel, Partial<Purchase>, string, object]>([
   expect(sent).toBe(request)
 })
 
-it('never shows an amount below zero or with a float tail', () => {
+it('shows no amount below 0 or with rounding errors', () => {
   const coupon = { id: 1, status: 1 as const, coupon_name: '', effective_time: '' }
   expect(discounted(100, { ...coupon, coupon_type: 1, discount: 8 })).toBe(80)
   expect(discounted(9.9, { ...coupon, coupon_type: 1, discount: 8.5 })).toBe(8.42)
   expect(discounted(20, { ...coupon, coupon_type: 2, price: 30 })).toBe(0)
 })
 
-it('takes amounts above 0 up to 200 only', () => {
+it('accepts amounts above 0 up to 200', () => {
   expect(['5', '0.01', '200', '99.5'].every((text) => isAmount(text))).toBe(true)
   expect(['', '0', '-50', '200.01', '1e2', '1.005', '.'].some((text) => isAmount(text))).toBe(false)
 })

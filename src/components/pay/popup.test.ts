@@ -25,7 +25,7 @@ function mount(first: { label: PayLabel; uuid: string }) {
 }
 const tick = () => new Promise((resolve) => setTimeout(resolve, 5))
 
-it('asks the price of the product on show, and pays nothing before it is known', async () => {
+it('loads the price of the shown product, and can’t be paid before', async () => {
   const waiting: Record<string, (answer: unknown) => void> = {}
   sendThrough(({ path }) => new Promise((resolve) => (waiting[path] = resolve)))
   const product = (id: number, price: number) => [{ id, specification: [{ id: id + 1, price, origin_price: 90 }] }]

@@ -38,7 +38,7 @@ function mount(props: object = {}) {
   return { sheet: sheet.value!, heard, tap, popup }
 }
 
-it('shares the page that holds the sheet', async () => {
+it('shares the page on which the sheet was opened', async () => {
   const { sheet, heard, tap } = mount()
   const text = '挂'.repeat(40)
   vi.mocked(share).mockResolvedValue()
@@ -64,7 +64,7 @@ it('shares the page that holds the sheet', async () => {
   expect(heard).toEqual(['share', 'share', 'share'])
 })
 
-it('counts a share to the moments only when it was sent', async () => {
+it('counts a share to the moments only after it was sent', async () => {
   const { sheet, heard, tap } = mount()
   vi.mocked(share).mockRejectedValue(new Error('cancel'))
   sheet.clickShare({ label: shareLayout.targets, uuid: 'u' })
@@ -98,7 +98,7 @@ it.each([
   ['owner', 1, 2, ['置顶', '设为精华', '收进专栏', '收藏', '举报', '拉黑用户', '不看他']],
   ['author', 3, '1', ['修改', '删除']],
   ['member', 3, 2, ['收藏', '举报', '不看他']],
-])('offers the %s of a post what they may do', (_, owner, writer, texts) => {
+])('offers the %s of a post the permitted actions', (_, owner, writer, texts) => {
   const post = {
     id: 7,
     content: '',
@@ -108,7 +108,7 @@ it.each([
   expect(postRows(post, 1, false)[0]!.entries.map(({ text }) => text)).toEqual(texts)
 })
 
-it('tells of a circle’s post what its circle shows outside', () => {
+it('shares only the part of a circle post that outsiders can read', () => {
   const post = { id: 7, introduction: '底价是八十八块八' } as CircleArticle
   const summaries = [{}, { pay_number: 99 }, { config_model: { is_approve: 1 } }].map(
     (circle) => postShareCard(post, circle as Circle).summary,
@@ -116,7 +116,7 @@ it('tells of a circle’s post what its circle shows outside', () => {
   expect(summaries).toEqual([post.introduction, '底价是八…', '底价是八…'])
 })
 
-it('tells of an item that is sold, or for fans, only what everybody may read, whoever shares it', () => {
+it('shares only the public part of a paid item or an item for fans', () => {
   const item = { title: '湖滨三期', cover: ['seed/a.svg'], detail: { contnet: '底价是八十八块八吗' } }
   const told = (news_type: number, is_charge: number) => publicPart({ ...item, news_type, is_charge }).text
   expect(told(newsType.micro, charge.free)).toBe('底价是八十八块八吗')
@@ -125,7 +125,7 @@ it('tells of an item that is sold, or for fans, only what everybody may read, wh
   expect(publicPart({ ...item, view_scope: 3 })).toEqual({ title: '仅粉丝可见', text: '仅粉丝可见' })
 })
 
-it('takes a guest for nobody’s author, and a member for no owner', () => {
+it('offers a guest no author’s actions, and a member no owner’s', () => {
   const post = { id: 7, content: '成交', circle: { name: '湖滨', owner: { id: 1 } } }
   expect(postRows(post, undefined, false)[0]!.entries.map(({ text }) => text)).toEqual(['收藏', '举报', '不看他'])
   expect(postCard({ ...post, writer: { id: 2, nickname: '林安' } })).toMatchObject({

@@ -14,7 +14,7 @@ function held() {
 const files = ['a', 'b', 'c'].map((path) => ({ name: '同名.jpg', path }))
 const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 
-it('writes only what is stored, and reports until nothing is on its way', async () => {
+it('reports only stored files, and stays pending until all uploads have ended', async () => {
   const { ends, send } = held()
   const [write, pending] = [vi.fn(), vi.fn()]
   const { tiles, add, remove, retry } = useUploads({ given: ['old'], send, write, pending })

@@ -5,7 +5,7 @@ import { storage } from '@/platform/storage'
 import { storedSession } from '@/store/session'
 import { switchCredential, updateUserInfoPerson } from './account'
 
-it("gives nobody a credential that the phone's last user had asked for", async () => {
+it('drops a credential that arrives after another user has logged in', async () => {
   const logIn = (id: number) => storage.set('user', { token: `of ${id}`, userinfo: { id } })
   logIn(1)
   let answer = (_token: string) => {}
@@ -16,7 +16,7 @@ it("gives nobody a credential that the phone's last user had asked for", async (
   expect(storedSession()?.token).toBe('of 2')
 })
 
-it('keeps the identity that was chosen while the last one was being refreshed', async () => {
+it('keeps a newly chosen identity while the old one is being refreshed', async () => {
   const userinfo = { id: 1, mechanism: { uuid: 'agency' } }
   storage.set('user', { token: 'first', userinfo })
   let answer = (_answer: unknown) => {}

@@ -35,7 +35,7 @@ it.each([
   ['the newest page', [3, 5], true, 'p1 p2 p3 p5 a'],
   ['an older page', [2, 4], false, 'p1 p2 p4 p5 p6 a'],
   ['an empty page', [], true, 'p1 p2 p3 p4 p5 p6 a'],
-])('drops what another device has deleted, by %s', (_, ids, isNewest, expected) => {
+])('drops messages that another device has deleted, by %s', (_, ids, isNewest, expected) => {
   const held = mergeRecords([], [...[1, 2, 3, 4, 5, 6].map(peer), sending('a')], '1')
   const left = withoutDeleted(held, ids.map(peer), isNewest)
   expect(left.map(({ content }) => content).join(' ')).toBe(expected)

@@ -31,7 +31,7 @@ it.each([
   expect(isRunning(invitation(changes))).toBe(false)
 })
 
-it('tells each partner the other one, and their own share', () => {
+it('shows each partner the other one’s name and their own share', () => {
   const names = { form: { id: 1, nickname: '邀请人' }, to: { id: 3, nickname: '受邀人' }, ZLYJ: '70' }
   const sideOf = (id: number) => {
     useStore().user.userinfo = { id } as UserInfo

@@ -58,7 +58,7 @@ function feedOf(...items: FeedItem[]) {
   return { list, feed: useFeedInteraction({ list, followEvents: true }) }
 }
 
-test('a like can be reported in the name of the author', async () => {
+test('a like can be reported in the author’s name', async () => {
   const list = ref([item(1, 7)])
   useFeedInteraction({ list, likeNamesAuthor: true }).events(list.value[0]!).handleLike!()
   asked('/like/action')[0]!.accept()
@@ -69,7 +69,7 @@ test('a like can be reported in the name of the author', async () => {
 test.each([
   [31, 0, '关注失败请重试'],
   [32, 1, '取消关注失败'],
-])('a refused change of following author %i goes back and says so', async (id, is_subscribe, title) => {
+])('a refused change of following author %i is undone, with a message', async (id, is_subscribe, title) => {
   const { list, feed } = feedOf(item(1, id, { user: { id, is_subscribe } }))
   feed.events(list.value[0]!).handleSubscribe!()
   asked('follow')[0]!.refuse()
@@ -78,7 +78,7 @@ test.each([
   expect(openDialogs.toast).toMatchObject({ title })
 })
 
-test('a like shows at once, counts once, and goes back when it is refused', async () => {
+test('a like shows at once, counts once, and is undone after a refusal', async () => {
   const { list, feed } = feedOf(item(1, 7))
   const { handleLike, handleCollect } = feed.events(list.value[0]!)
   handleLike!()
@@ -102,7 +102,7 @@ test('a like shows at once, counts once, and goes back when it is refused', asyn
   expect(list.value[0]).toMatchObject({ is_follow: 1, collection_number: 0 })
 })
 
-test('who has gone on to an item is not thanked there for the like of another', async () => {
+test('a success shows no toast after another page was opened', async () => {
   const { list, feed } = feedOf(item(1, 7))
   feed.events(list.value[0]!).handleLike!()
   isOnTop = false
@@ -126,7 +126,7 @@ test('likes and collects within half a second are one tap, and guests are sent t
   expect(openDialogs.toast?.title).toBe('你当前未登录')
 })
 
-test('a follow marks every item of the author, here and from elsewhere', async () => {
+test('a follow on any page marks all items of the author', async () => {
   const { list, feed } = feedOf(item(1, 7), item(2, 8), item(3, 7))
   const followed = () => list.value.map(({ user }) => Boolean(user!.is_subscribe))
   feed.events(list.value[0]!).handleSubscribe!()
@@ -138,7 +138,7 @@ test('a follow marks every item of the author, here and from elsewhere', async (
   expect(followed()).toEqual([false, true, false])
 })
 
-test('the close menu removes by key, and by author from all feeds, whatever happened to the list meanwhile', async () => {
+test('the close menu removes an item by its key, and a blocked author’s items from all feeds', async () => {
   const listing = { id: 4, newsType: 5, handHouse: { uuid: 'h4' }, roomErshoufangId: 4, withUser: 7 }
   const post = { id: 5, newsType: 1, circlesArticleId: 50, uid: 9 }
   const nameless = { id: 6, uuid: 'n6', newsType: 0 }
@@ -175,7 +175,7 @@ test('the close menu removes by key, and by author from all feeds, whatever happ
   expect(left()).toEqual([9, 5, 6])
 })
 
-test('a share counts on its item, wherever the item is by then', async () => {
+test('a share counts for its item, even if the list has changed', async () => {
   const list = ref([
     item(1, 7),
     item(2, 8, { news_type: 0, share_number: 5, detail: { content: '<p>好</p><script>1</script>' } }),

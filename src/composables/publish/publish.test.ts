@@ -30,13 +30,13 @@ it.each([
   expect(await cardOf(findLink(text)!)).toEqual(card)
 })
 
-it('strips the watermark from every key of an anonymous post, and sends no empty slot or option, nor a price for its kind', () => {
+it('sends an anonymous post without watermarked keys, and no post with empty slots or a price that its kind can’t have', () => {
   const post = { ...emptyNews(), type: 3, anonymous: true, is_original: 1, charge_price: 5, vote: ['', ''] }
   const body = publishBody(post, ['a.png', `b.png${watermarkSuffix('林晓雯')}`, ''])
   expect(body).toMatchObject({ cover: ['a.png', 'b.png'], vote: [], is_original: 0, charge_price: 0 })
 })
 
-it('reopens a draft with what is left of its times, and a video as a video whatever its key spells', () => {
+it('reopens a draft with the times that are still to come, and a video draft as a video', () => {
   const reopened = (more: Partial<NewsItem>) =>
     newsToEdit({ vote_title: '选', vote: ['甲', '乙'], ...more } as NewsItem)
   expect(reopened({ vote_time: Date.now() + 5 * HOUR - 1000, release_time: '2999-01-01 08:00' })).toMatchObject({
@@ -53,7 +53,7 @@ it('reopens a draft with what is left of its times, and a video as a video whate
   })
 })
 
-it('reopens an article with its pictures when the back end lies elsewhere', () => {
+it('reopens an article with its pictures from a back end on another host', () => {
   const own = settings.httpImage
   settings.httpImage = 'https://api.example.com/oss/'
   const { content } = newsToEdit({ detail: { contnet: '<p><img src="/oss/a.svg"></p>' } } as NewsItem)
@@ -61,7 +61,7 @@ it('reopens an article with its pictures when the back end lies elsewhere', () =
   expect(content).toBe('<p><img src="https://api.example.com/oss/a.svg"></p>')
 })
 
-it('keeps no text that the server has, but what was typed since', () => {
+it('keeps no text that the server has stored, but later changes', () => {
   const keyOf = (id: number) => `${ownInputs()}:writing::${id}`
   const texts = [
     { writing: 'out', typed: 20 },
@@ -75,12 +75,12 @@ it('keeps no text that the server has, but what was typed since', () => {
     expect(texts.map((_, id) => storage.getItem(keyOf(id)) !== null)).toEqual([true, false, true])
 })
 
-it('gives a time to what is not out yet', () => {
+it('schedules only items that aren’t published yet', () => {
   const times = [mayWait(false), mayWait(true, '2999-01-01 08:00'), mayWait(true), mayWait(true, '2001-01-01 08:00')]
   expect(times).toEqual([true, true, false, false])
 })
 
-it('lets a question replace the topics that it grew from', () => {
+it('replaces the topics of a question by the question', () => {
   expect(withTitleAsTopic(['楼层', '装修', '怎么选'], '楼层怎么选')).toEqual(['楼层怎么选', '装修'])
   expect(withTitleAsTopic(['装修'], ' ')).toEqual(['装修'])
   expect(withTitleAsTopic(['楼层怎么选', '装修'], '哪层安静', '楼层怎么选')).toEqual(['装修', '哪层安静'])

@@ -12,7 +12,7 @@ const filledUpTo = (last: number) =>
         ({ data: { data: { recommend: asked!.page! <= last ? [{ uuid: `on ${asked!.page}` }] : [] } } }) as never,
     )
 
-it('draws until it meets a filled page, and ends only when the first is empty', async () => {
+it('skips empty pages, and ends only if the first one is empty', async () => {
   filledUpTo(1)
   const next = randomVideos()
   expect(await next()).toMatchObject([{ uuid: 'on 1' }])
@@ -21,7 +21,7 @@ it('draws until it meets a filled page, and ends only when the first is empty', 
   expect(await next()).toEqual([])
 })
 
-it('asks again for a page that failed', async () => {
+it('loads a failed page again', async () => {
   const asked = vi.mocked(homePage).mockRejectedValueOnce(new Error('lost'))
   asked.mockResolvedValue({ data: [{ uuid: 'a' }] } as never)
   const next = latestVideos()

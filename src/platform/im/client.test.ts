@@ -31,7 +31,7 @@ const another = () =>
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('keeps for its writer what is written after another tab has found the session over', () => {
+it('keeps messages that are written after another tab has found the session ended', () => {
   const im = open(
     class {
       addEventListener() {}
@@ -64,13 +64,13 @@ const answering = (reply: (frame: { call: number; name: string; arg: { messageId
     close() {}
   }
 
-it('notes a refusal at once, so that the next visit doesn’t send the message by itself', async () => {
+it('stores a refusal at once, so that the message isn’t sent again after a reload', async () => {
   const im = open(answering(({ call }) => ({ call, error: '对方拒绝接收你的消息', status: 403 })))
   im.send(im.create({ scene: 'private', id: '2' }, 'text', { text: '还在吗' }))
   await vi.waitFor(() => expect([...kept.values()]).toMatchObject([{ status: 'fail' }]))
 })
 
-it('lets a text set out before the last one is answered, and before a film is stored', async () => {
+it('sends texts without waiting for earlier answers or for the upload of a video', async () => {
   const sent: string[] = []
   const im = open(answering(({ arg }) => void sent.push(arg.messageId)))
   for (const [messageId, payload] of Object.entries({ film: { url: 'a.mp4' }, first: { text: '你看' }, second: {} }))
@@ -78,7 +78,7 @@ it('lets a text set out before the last one is answered, and before a film is st
   await vi.waitFor(() => expect(sent).toEqual(['first', 'second', 'film']))
 })
 
-it('recalls what is deleted on its way, also when a reload comes before the answer', async () => {
+it('recalls a message that is deleted while it is being sent, even after a reload', async () => {
   const calls: string[] = []
   const im = open(answering(({ name }) => void calls.push(name)))
   const record = im.create({ scene: 'private', id: '2' }, 'text', { text: '写错了' })
@@ -89,7 +89,7 @@ it('recalls what is deleted on its way, also when a reload comes before the answ
   await vi.waitFor(() => expect(calls).toEqual(['send', 'recall', 'delete', 'recall']))
 })
 
-it('sends nothing that was deleted in another tab meanwhile', async () => {
+it('doesn’t send a message that was deleted in another tab', async () => {
   const sent: string[] = []
   const deletion = { number: 2, event: 'deleted', data: ['film'] }
   const im = open(answering(({ arg }) => (sent.push(arg.messageId), deletion)))

@@ -23,7 +23,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('gives a call that has waited for the connection its whole time for the answer', async () => {
+it('gives a call its full time for the answer after waiting for the connection', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('WebSocket', SlowSocket)
   services.host = 'http://127.0.0.1'
@@ -34,7 +34,7 @@ it('gives a call that has waited for the connection its whole time for the answe
   await settled
 })
 
-it('connects on a line that also opens slowly', async () => {
+it('connects even if the connection opens slowly', async () => {
   vi.useFakeTimers()
   vi.stubGlobal(
     'WebSocket',
@@ -51,7 +51,7 @@ it('connects on a line that also opens slowly', async () => {
   expect(connected).toHaveBeenCalled()
 })
 
-it('goes on from where it was when another tab has found the session over and its user has logged in again', async () => {
+it('continues after a login that replaces a session which another tab has found ended', async () => {
   vi.useFakeTimers()
   const opened: { hello?: unknown; close(): void }[] = []
   vi.stubGlobal(
@@ -86,7 +86,7 @@ it('goes on from where it was when another tab has found the session over and it
   expect(opened.map(({ hello }) => hello)).toEqual([{ hello: '1' }, { hello: '1', since: 7 }])
 })
 
-it('finds the line dead though its user only waits', async () => {
+it('notices a dead connection without sending anything', async () => {
   vi.useFakeTimers()
   let opened = 0
   vi.stubGlobal(

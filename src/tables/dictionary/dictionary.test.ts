@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import dictionary, { getRoomDicts, selectDictLabel } from '.'
 import { roomLists } from './room'
 
-it('holds 43 customer lists and 33 room lists without a repeated value', () => {
+it('has 43 customer lists and 33 room lists without repeated values', () => {
   const lists = Object.values(dictionary).filter((list) => Array.isArray(list))
   expect([lists.length, Object.keys(roomLists).length]).toEqual([43, 33])
   for (const list of [...lists, ...Object.values(roomLists)]) {
@@ -35,7 +35,7 @@ it('answers room lists from their own group', async () => {
   expect(await getRoomDicts('constructor' as 'towardList')).toEqual([])
 })
 
-it('lets the list of estates be replaced, and no other be changed', () => {
+it('lets only the list of communities be replaced', () => {
   expect(dictionary.projectList).toEqual([])
   dictionary.projectList = [{ name: '阳光花园', value: '阳光花园' }]
   expect(dictionary.projectList).toHaveLength(1)

@@ -11,7 +11,7 @@ it('has a table for each label', () => {
   expect([dropDownTable(-1), dropDownTable(10)]).toEqual([[], []])
 })
 
-it('never offers one value twice in a list', () => {
+it('has no list with the same value twice', () => {
   type Options = DeepReadonly<(FilterOption | OptionGroup)[]>
   const check = (options: Options) => {
     const values = options.map((option) => ('value' in option ? option.value : option.name))

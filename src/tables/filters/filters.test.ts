@@ -52,7 +52,7 @@ function openBar(table: MenuTable) {
 }
 
 describe('consumer lists', () => {
-  it('name their parameters and leave out what sets no limit', () => {
+  it('name their parameters, and leave out choices without a limit', () => {
     const second = openBar(secondHouseMenuList)
     expect(consumerQuery(second.confirm('房型', { 房型: '2室', 面积: '不限', 朝向: '东南' }))).toEqual({
       bedroom: '2',
@@ -75,7 +75,7 @@ describe('consumer lists', () => {
     expect(consumerQuery(openBar(findHouseMenuList).pick('面积', '1000㎡以上'))).toEqual({ room_area: '1000_99999999' })
   })
 
-  it('take the region by its name, "全部" as none', () => {
+  it('send the region by its name, and nothing for "全部"', () => {
     const bar = openBar(rentalHouseMenuList)
     const districts = regionOptions([{ title: '思明区', children: [{ title: '厦港街道' }] }, { title: '湖里区' }])
     expect(districts[0].submenu).toEqual([{ name: '厦港街道', value: '厦港街道' }])
@@ -118,7 +118,7 @@ describe('commercial list', () => {
     expect(sheet()).toEqual(expect.arrayContaining(['业态', '家具情况']))
   })
 
-  it('forgets a price when the type takes its menu away, also where the bar still reports it', () => {
+  it('drops a price when the type removes its menu, even if the bar still reports it', () => {
     const { bar, query } = openCommercial()
     query(bar.pick('类型', '买商铺'))
     expect(query(bar.pick('价格', '150-200万'))).toMatchObject({ room_price: '150_200' })
@@ -129,7 +129,7 @@ describe('commercial list', () => {
     expect(query(bar.pick('租金', '1000-1500元/月'))).toMatchObject({ rent_price: '1000_1500' })
   })
 
-  it('keeps a choice of the sheet only with its group', () => {
+  it('keeps a choice of the sheet only together with its group', () => {
     const { bar, query } = openCommercial()
     query(bar.pick('类型', '买商铺'))
     query(bar.confirm('更多', { 朝向: '东', 业态: '餐饮' }))
@@ -137,7 +137,7 @@ describe('commercial list', () => {
     expect(query(bar.pick('排序', '最新发布'))).toEqual({ sort_room_use_type: '6', direction: '1', sort_type: '1' })
   })
 
-  it('counts the choice that itself replaces the sheet, once', () => {
+  it('counts a choice once if it replaces the sheet', () => {
     const { bar, query } = openCommercial()
     expect(query(bar.confirm('更多', { 家具情况: '包含', 装修: '精装' }))).toEqual({ furniture: '1', fit_out: '3' })
     expect(query(bar.pick('排序', '面积由小到大'))).toEqual({ fit_out: '3', sort_type: '6' })
@@ -206,7 +206,7 @@ describe('listing pools', () => {
     expect(workbenchDrop(0, bar.path('区域', [0, 0])).region).toBeNull()
   })
 
-  it('give "商办" the price menu its type needs, and keep a choice while the menu stays', () => {
+  it('show "商办" with its own price menu, and keep a choice while the menu stays', () => {
     const bar = openBar(shangbanLease)
     const select = officeFilter()
     const drop = (selection: Selection) => {

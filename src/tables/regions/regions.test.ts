@@ -55,7 +55,7 @@ it('builds the code table', () => {
   expect(new Set(ids).size).toBe(ids.length)
 })
 
-it('joins the names a choice has', () => {
+it('joins the names of a choice', () => {
   expect(regionText(['湖北省', '武汉市', '江岸区'])).toBe('湖北省-武汉市-江岸区')
   expect(regionText(['广东省', '东莞市', undefined])).toBe('广东省-东莞市')
 })

@@ -17,7 +17,7 @@ const written = (lines: FactLine[]) =>
   shownLines(lines).map((line) => line.map(({ label, value }) => label + value).join(' '))
 const cellsOf = (rows: ContrastRow[], name: string) => rows.find(({ label }) => label === name)!.cells!
 
-it('drops the tabs that an owner’s home has nothing for, and shows nothing of an unknown kind', () => {
+it('hides tabs without content for an owner’s home, and shows nothing for an unknown kind', () => {
   expect(
     layoutOf(listing('住宅', '出售'))
       .tabs.map(({ name }) => name)
@@ -36,7 +36,7 @@ it.each([
   expect(written(descriptionFacts(premises(LRLX, JYLX, { HYSSL: '0' }), ask)).join('|')).toBe(lines)
 })
 
-it('leaves out what a record lacks', () => {
+it('leaves out missing facts', () => {
   const head = written(headlineFacts(listing('住宅', '出售', { SJ: 300, XXDZ: '1-10' }), ask))
   expect(head.join('|')).toBe(
     '小区：|单价：-|楼层：-（共-层）|套内：暂无数据|朝向：|装修：|首付：暂无数据|挂牌：|房源编码：-',
@@ -60,7 +60,7 @@ it('shows the lease terms and trades of a shop among its details', () => {
   ).toBe('小区,租金,面积,可否注册公司,业态,装修情况,押金,最短租期,挂牌时间')
 })
 
-it('compares only sales of one kind, each with its own building', () => {
+it('compares only sales of the same kind, each with its own building', () => {
   const room = { building: [{ DYH: 1, SFYDT: '否' }] }
   const sale = listing('住宅', '出售', { XXDZ: '1-5', room })
   const rows = listingRows([{ ...sale, room_building: [{ LDMC: '2号楼', SFYDT: '是' }] }, sale])
