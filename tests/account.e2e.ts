@@ -48,7 +48,7 @@ async function requestDeletion(page: Page, phone: string) {
   await tap(page, '确认')
 }
 
-test('a save carries its own field alone, and a refused text stays in its sheet', async ({ page }) => {
+test('saving a profile field sends only that field, and a refused text stays in its sheet', async ({ page }) => {
   await openMine(page, 'reader')
   const before = await stored(page)
   await chooseFiles(top(page).getByText('IP属地'), PICTURE)
@@ -81,9 +81,7 @@ test('a save carries its own field alone, and a refused text stays in its sheet'
   await expect.poll(() => stored(page)).toMatchObject({ school: before.school, introduction: '', background })
 })
 
-test('the workbench opens to an agency that has paid, and its business tools not to a plain member', async ({
-  page,
-}) => {
+test('only an agency that has paid has a workbench, and ordinary members have no business tools', async ({ page }) => {
   await openMine(page, 'admin')
   await tap(page, '切换', '厦门澜湾地产开发有限公司')
   await expect(shown(page, '机构服务')).toBeVisible()
@@ -107,7 +105,10 @@ test('the workbench opens to an agency that has paid, and its business tools not
   await isAt(page, 'pages/mi/common/houseMore')
 })
 
-test('a switch holds on every phone once accepted, and goes back when refused', async ({ page, anotherPhone }) => {
+test('a switch applies to all phones once it is stored, and moves back after a refusal', async ({
+  page,
+  anotherPhone,
+}) => {
   const other = await anotherPhone()
   for (const phone of [page, other]) await logIn(phone, 'agent')
   await page.goto('/#/pages/mi/homePage/setUp')
@@ -124,14 +125,14 @@ test('a switch holds on every phone once accepted, and goes back when refused', 
   await expect(other.getByRole('switch', { name: '图片添加水印' })).not.toBeChecked()
 })
 
-test('a logout ends the session on the phone even when the server fails', async ({ page }) => {
+test('a logout ends the session on the phone even if the server fails', async ({ page }) => {
   await openMine(page, 'reader')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/auth/logout' })
   await logOut(page)
   expect(await stored(page)).toBeUndefined()
 })
 
-test('the wallet asks for its password over the home page', async ({ page }) => {
+test('the wallet opens its password page above the home page', async ({ page }) => {
   await start(page, 'fresh')
   // New users are first asked for their interests.
   await tap(page, '跳过', '我的')
@@ -140,7 +141,7 @@ test('the wallet asks for its password over the home page', async ({ page }) => 
   await expect(page.locator(`[data-route="${HOME}"]`)).toHaveCount(1)
 })
 
-test('whoever goes back before a change of number is answered finds the new one there', async ({ page }) => {
+test('after a change of number that was left early, the new number shows', async ({ page }) => {
   await page.goto(`/#/${HOME}`)
   await enter(page, '13912340003')
   await open(page, '/pages/mi/other/vifphonehone')
@@ -156,7 +157,7 @@ test('whoever goes back before a change of number is answered finds the new one 
   await expect(field(page, '请输入手机号')).toHaveValue('13912340004')
 })
 
-test('an account keeps its linked logins through a change of number, and can be given up', async ({ page }) => {
+test('an account keeps its linked logins after a change of number, and can be deleted', async ({ page }) => {
   test.slow()
   await page.goto(`/#/${HOME}`)
   await enter(page, '13912340001')
@@ -207,7 +208,7 @@ test('an account keeps its linked logins through a change of number, and can be 
   await said(page, /将于6天后注销/)
 })
 
-test('a member of an agency cannot give up the account', async ({ page }) => {
+test('a member of an agency can’t delete the account', async ({ page }) => {
   await openMine(page, 'agent')
   await requestDeletion(page, '13800000002')
   await said(page, /子用户还在机构中/)
@@ -216,7 +217,7 @@ test('a member of an agency cannot give up the account', async ({ page }) => {
   await tap(page, '取消', '下一步', '确认放弃')
 })
 
-test('a real name that was checked meanwhile counts, though its page was left before the answer', async ({ page }) => {
+test('a passed real-name check counts even if its page was left before the answer', async ({ page }) => {
   const LIST = '/pages/mi/authentication/list'
   await Promise.all([page.waitForResponse(/check\/certified/), start(page, 'fresh', LIST)])
   const answers = await page.evaluate(async () => {
@@ -233,7 +234,7 @@ test('a real name that was checked meanwhile counts, though its page was left be
   await said(page, '已完成')
 })
 
-test('every block can be lifted, also beyond the first page', async ({ page }) => {
+test('all blocks can be lifted, also those on later pages', async ({ page }) => {
   await openMine(page, 'reader')
   await page.evaluate(async () => {
     const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
@@ -250,7 +251,7 @@ test('every block can be lifted, also beyond the first page', async ({ page }) =
   await expect(lift).toHaveCount(11)
 })
 
-test('a report keeps its text through a failure and then heads the history', async ({ page }) => {
+test('feedback keeps its text after a failure, and is first in the history once it is sent', async ({ page }) => {
   await openMine(page, 'reader')
   await open(page, '/pages/mi/service/center')
   await tap(page, '意见反馈', '提交')

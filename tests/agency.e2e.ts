@@ -26,7 +26,7 @@ async function swipe(row: Locator, action: string) {
   await row.getByText(action, { exact: true }).click()
 }
 
-test('a reader is invited by phone, gets a role and a position, and keeps what he writes when he is removed', async ({
+test('a user invited by phone gets a role and a position, and keeps an unsent text after being removed', async ({
   page,
   anotherPhone,
 }) => {
@@ -81,7 +81,7 @@ test('a reader is invited by phone, gets a role and a position, and keeps what h
   await expect(writing).toHaveValue('今天连看三套房')
 })
 
-test('a copied invitation makes a manager, who quits, is signed out and keeps what he writes', async ({
+test('a user invited by a link becomes a manager, can quit, and keeps an unsent text', async ({
   page,
   anotherPhone,
 }) => {
@@ -150,7 +150,7 @@ test('an identity that is chosen after a reload opens its feed', { tag: '@plain'
   await expect(top(page).getByText(/多地推行/)).toBeVisible()
 })
 
-test('the head of one agency gets no controls of another', async ({ page }) => {
+test('an administrator of one agency can’t manage another one', async ({ page }) => {
   await logIn(page, 'manager at 澜湾')
   for (const address of [BOOK, STORE, `/#/pages/mi/certification/publish/institutionInfo?id=${brokerAgency.uuid}`]) {
     await page.goto(address)
@@ -165,7 +165,10 @@ test('the head of one agency gets no controls of another', async ({ page }) => {
   }
 })
 
-test('a shelving is passed and a claim rejected, and the agent learns of both', async ({ page, anotherPhone }) => {
+test('an administrator accepts one request and refuses another, and the agent is notified of both', async ({
+  page,
+  anotherPhone,
+}) => {
   const [shelving, claim] = ['中庭楼王 前后无遮挡', '整租 随时入住']
   const agent = await anotherPhone()
   await logIn(agent, 'agent at 安居')
@@ -199,7 +202,7 @@ test('a shelving is passed and a claim rejected, and the agent learns of both', 
   await expect(top(agent).getByText(/已有同事在跟进/)).toBeVisible()
 })
 
-test('a closed contract is final, and counts in the performance', async ({ page }) => {
+test('a closed contract can’t be edited, and counts in the performance', async ({ page }) => {
   const name = '湖景高层 全明户型'
   const received = async () => Number(await member(page, '周明远').locator('.q-num').last().textContent())
   await logIn(page, 'admin at 安居')
@@ -246,7 +249,7 @@ test('a closed contract is final, and counts in the performance', async ({ page 
   )
 })
 
-test('two colleagues attach papers to one contract, and it keeps both', async ({ page, anotherPhone }) => {
+test('a contract keeps the attachments of two colleagues', async ({ page, anotherPhone }) => {
   const other = await anotherPhone()
   for (const [phone, paper] of [
     [page, '甲.pdf'],
@@ -270,7 +273,7 @@ test('two colleagues attach papers to one contract, and it keeps both', async ({
   for (const paper of ['甲.pdf', '乙.pdf', '丙.pdf']) await expect(shown(page, paper)).toBeVisible()
 })
 
-test('a contract that was closed without an answer shows so, also in the list below', async ({ page }) => {
+test('a contract that was closed without an answer is shown as closed, also in the list', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await page.goto('/#/pages/mi/homePage/contractManagement/contractManagement')
   await tap(page, '湖景高层 全明户型', '编辑')
@@ -282,7 +285,7 @@ test('a contract that was closed without an answer shows so, also in the list be
   await expect(card(page, '湖景高层 全明户型')).toContainText('已成交')
 })
 
-test('the dictionary submits the project that was tapped, and no other', async ({ page }) => {
+test('the building dictionary submits only the chosen project', async ({ page }) => {
   await logIn(page, 'agent at 安居')
   await page.goto('/#/pages/mi/properties/index?data={"LPMC":"别的楼盘"}')
   await tap(page, '排序')
@@ -297,7 +300,7 @@ test('the dictionary submits the project that was tapped, and no other', async (
   await expect(card(page, '审核中')).toHaveText([/海韵华庭/])
 })
 
-test('an expired agency is renewed for a year', async ({ page }) => {
+test('an expired certification is renewed for a year', async ({ page }) => {
   await logIn(page, 'manager at 澜湾')
   await page.goto(HOME)
   await tap(page, '我的', '机构信息', '续费', '微信支付', '确认支付', '确定')
@@ -314,7 +317,7 @@ test('an expired agency is renewed for a year', async ({ page }) => {
   ).toContainText(String(new Date(Date.now() + 365 * 86_400_000).getFullYear()))
 })
 
-test('an agency is closed by a code and a confirmation, and its members are persons again', async ({
+test('an agency is closed by a code and a confirmation, and its members act as persons again', async ({
   page,
   anotherPhone,
 }) => {
@@ -351,7 +354,7 @@ test('an agency is closed by a code and a confirmation, and its members are pers
   await expect(shown(head, '机构账户还有余额，请先提现')).toBeVisible()
 })
 
-test('a policy article keeps its text through a refusal, and carries the last document', async ({ page }) => {
+test('a policy article keeps its text after a refusal, and contains only the last document', async ({ page }) => {
   async function choose(name: string, opening: () => Promise<unknown>) {
     const [chooser] = await Promise.all([page.waitForEvent('filechooser'), opening()])
     await chooser.setFiles(

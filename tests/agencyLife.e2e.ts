@@ -77,18 +77,18 @@ async function actForAgency(page: Page) {
   await said(page, '机构助理')
 }
 
-test('a new agency gets from its registration to its first deal', async ({ page: founder, anotherPhone }) => {
+test('a new agency, from its registration to its first deal', async ({ page: founder, anotherPhone }) => {
   test.setTimeout(600_000)
   const [agent, reader] = [await anotherPhone(), await anotherPhone()]
 
-  await test.step('three new numbers log in', () =>
+  await test.step('three new users log in', () =>
     Promise.all([
       signUp(founder, people.founder.phone),
       signUp(agent, people.agent.phone),
       signUp(reader, people.reader.phone),
     ]))
 
-  await test.step('the founder passes the real-name check, and registers and pays for a brokerage', async () => {
+  await test.step('the founder passes the real-name check, registers an agency and pays its fee', async () => {
     await tap(founder, '我的', '切换', '创建机构')
     await passRealName(founder, people.founder)
     await said(founder, '已完成')
@@ -115,7 +115,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await actForAgency(founder)
   })
 
-  await test.step('the review passes, and the founder buys the find-house service', async () => {
+  await test.step('the agency passes its review, and the founder buys the find-house service', async () => {
     await tap(founder, '消息')
     // The notices are reloaded each time their tab is selected.
     await expect(async () => {
@@ -170,7 +170,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await backTo(agent, TABS)
   })
 
-  await test.step('the founder approves it, and the colleague hears of that and shelves it', async () => {
+  await test.step('the founder approves the home, and the colleague offers it after a notice', async () => {
     await tap(founder, '审批管理', '我收到', '审批', '通过')
     await expect(listing(founder)).toContainText('待上架')
     await backTo(founder, TABS)
@@ -183,7 +183,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await backTo(agent, TABS)
   })
 
-  await test.step('a reader finds it, collects it and chats with the colleague', async () => {
+  await test.step('a reader finds the home, collects it and chats with the colleague', async () => {
     await tap(reader, '问道')
     await press(reader, '二手')
     await isAt(reader, 'secondHouse')
@@ -257,7 +257,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await expect(listing(agent)).toContainText('已成交')
   })
 
-  await test.step('the reader’s collection and itinerary lead to a home that is sold', async () => {
+  await test.step('the reader’s collection and itinerary show that the home is sold', async () => {
     await backTo(reader, 'roomDetail/index', 'secondHouse', TABS)
     await tap(reader, '我的', 'dera', '收藏关注')
     await isAt(reader, 'roomCollection')
@@ -269,7 +269,7 @@ test('a new agency gets from its registration to its first deal', async ({ page:
     await expect(listing(reader)).toContainText('已成交')
   })
 
-  await test.step('contract, performance and finance show it to the founder', async () => {
+  await test.step('the founder sees the deal in contract, performance and finance', async () => {
     await tap(founder, 'dera', '合同管理')
     await expect(listing(founder)).toContainText(/已签约.*黄国强.*沈先生.*507\s*万元/s)
     await listing(founder).click()

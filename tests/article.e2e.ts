@@ -9,35 +9,31 @@ async function find(page: Page, title: string): Promise<string> {
   return ((await found.json()) as { data: { uuid: string }[] }).data[0]!.uuid
 }
 
-test(
-  'a reader likes an article and comments on it, and both are there the next time',
-  { tag: '@plain' },
-  async ({ page }) => {
-    await logIn(page, 'reader')
-    const article = `/#${DETAILS}/index?uuid=${await find(page, '存量房贷利率调整后')}`
-    await page.goto(article)
-    await expect(page.getByRole('heading', { name: '存量房贷利率调整后' })).toBeVisible()
+test('a reader’s like and comment are still there after a reload', { tag: '@plain' }, async ({ page }) => {
+  await logIn(page, 'reader')
+  const article = `/#${DETAILS}/index?uuid=${await find(page, '存量房贷利率调整后')}`
+  await page.goto(article)
+  await expect(page.getByRole('heading', { name: '存量房贷利率调整后' })).toBeVisible()
 
-    const like = top(page).getByRole('button', { name: '点赞' }).last()
-    const before = await like.getAttribute('class')
-    await like.click()
-    await expect(like).not.toHaveClass(before!)
+  const like = top(page).getByRole('button', { name: '点赞' }).last()
+  const before = await like.getAttribute('class')
+  await like.click()
+  await expect(like).not.toHaveClass(before!)
 
-    const text = `算了一遍，每月少了四百多 ${Date.now()}`
-    await top(page).getByText('来聊聊天吧').click()
-    await page.getByPlaceholder('友善是交流的起点').focus()
-    // Keyboards on Android confirm a word only when the next one begins.
-    await compose(page, text)
-    await page.getByRole('button', { name: '发送' }).dblclick({ delay: 60 })
-    await expect(top(page).getByText(text)).toBeInViewport()
+  const text = `算了一遍，每月少了四百多 ${Date.now()}`
+  await top(page).getByText('来聊聊天吧').click()
+  await page.getByPlaceholder('友善是交流的起点').focus()
+  // Keyboards on Android confirm a word only when the next one begins.
+  await compose(page, text)
+  await page.getByRole('button', { name: '发送' }).dblclick({ delay: 60 })
+  await expect(top(page).getByText(text)).toBeInViewport()
 
-    await page.reload()
-    await expect(page.getByText(text)).toHaveCount(1)
-    await expect(like).not.toHaveClass(before!)
-  },
-)
+  await page.reload()
+  await expect(page.getByText(text)).toHaveCount(1)
+  await expect(like).not.toHaveClass(before!)
+})
 
-test('a comment that is taken back while others read its thread leaves their list', async ({ page, anotherPhone }) => {
+test('a deleted comment disappears for readers who have its thread open', async ({ page, anotherPhone }) => {
   await logIn(page, 'reader')
   const uuid = await find(page, '存量房贷利率调整后')
   const text = '我先算了一遍'
@@ -66,7 +62,7 @@ test('a comment that is taken back while others read its thread leaves their lis
   await expect(comment).toHaveCount(0)
 })
 
-test('a paid article shows its opening, and all of it after a payment from the wallet', async ({ page }) => {
+test('a paid article shows its beginning, and the whole text after a payment from the wallet', async ({ page }) => {
   await logIn(page, 'reader')
   const uuid = await find(page, '一份二手房估价')
   await page.goto(`/#${DETAILS}/index?uuid=${uuid}`)
@@ -94,7 +90,7 @@ test('a paid article shows its opening, and all of it after a payment from the w
   await expect.poll(async () => (await body.innerText()).length).toBeGreaterThan(opening.length * 3)
 })
 
-test('an article that could not be loaded can be asked for again', async ({ page }) => {
+test('an article that failed to load can be loaded again', async ({ page }) => {
   const uuid = await find(page, '学区政策变化')
   let fails = true
   await page.route(`**/app/v2/news/${uuid}`, (route) =>
@@ -108,7 +104,7 @@ test('an article that could not be loaded can be asked for again', async ({ page
   await expect(page.getByRole('heading', { name: '学区政策变化' })).toBeVisible()
 })
 
-test('a promotion is paid for once, and its page closes', async ({ page }) => {
+test('a promotion is charged once, and its page closes', async ({ page }) => {
   await logIn(page, 'reader')
   const uuid = await find(page, '小区车位从七百')
   await page.goto(`/#${DETAILS}/index?uuid=${uuid}`)
@@ -121,7 +117,7 @@ test('a promotion is paid for once, and its page closes', async ({ page }) => {
   await expect(page.locator('[data-route$=promotionPage]')).toHaveCount(0)
 })
 
-test('a preview publishes the whole draft; one that was refused is changed, not doubled', async ({ page }) => {
+test('a preview publishes the whole draft, and a refused item is changed instead of doubled', async ({ page }) => {
   await logIn(page, 'reader')
   const text = `匿名说一句 ${Date.now()}`
   const draft = { writing: 'preview', title: '', cover: [], news_type: 2, is_original: 3, anonymous: 1, view_scope: 1 }

@@ -19,7 +19,7 @@ for (const [chat, path, names] of [
   ['a hosted chat', CENTRE, ['林晓雯', '一舟同学']],
   ['a group', CENTRE, ['湖滨看房小分队', '湖滨看房小分队']],
 ] as const)
-  test(`a dropped connection loses and doubles nothing in ${chat}`, async ({ page: reader, anotherPhone }) => {
+  test(`a lost connection neither loses nor repeats messages in ${chat}`, async ({ page: reader, anotherPhone }) => {
     const line = await lineOf(reader)
     const agent = await startQuiet(await anotherPhone(), 'agent', path)
     await startQuiet(reader, 'reader', path)
@@ -65,7 +65,7 @@ for (const [chat, path, names] of [
     for (const page of [reader, agent]) expect(await settled(page, '重载', 2)).toEqual(['重载 1', '重载 2'])
   })
 
-test('whoever is in a chat when his session ends is led to the login', async ({ page }) => {
+test('an ended session leads from a chat to the login', async ({ page }) => {
   await startQuiet(page, 'reader', HOME)
   await showTab(page, '私信')
   await row(page, '林晓雯').tap()
@@ -75,7 +75,10 @@ test('whoever is in a chat when his session ends is led to the login', async ({ 
   await isAt(page, 'login/phone')
 })
 
-test('a message refused for a block arrives once at its retry', async ({ page: reader, anotherPhone }) => {
+test('a message that was refused because of a block arrives once after a retry', async ({
+  page: reader,
+  anotherPhone,
+}) => {
   const agent = await startQuiet(await anotherPhone(), 'agent', HOME)
   await startQuiet(reader, 'reader', HOME)
   for (const page of [reader, agent]) await showTab(page, '私信')
@@ -112,7 +115,7 @@ test('a message refused for a block arrives once at its retry', async ({ page: r
   await expect(row(reader, '林晓雯').locator('.van-badge')).toHaveCount(0)
 })
 
-test('a chat that was left before its messages came stays unread', async ({ page: reader, anotherPhone }) => {
+test('a chat that was closed before its messages loaded stays unread', async ({ page: reader, anotherPhone }) => {
   const line = await lineOf(reader)
   const agent = await startQuiet(await anotherPhone(), 'agent', HOME)
   await startQuiet(reader, 'reader', HOME)
@@ -128,7 +131,7 @@ test('a chat that was left before its messages came stays unread', async ({ page
   await expect(unread).toBeVisible()
 })
 
-test('what a hosted chat has not shown yet stays unread, though a later message came', async ({
+test('messages on the IM cloud stay unread until they are shown, even after a later one', async ({
   page: reader,
   anotherPhone,
 }) => {
@@ -147,7 +150,7 @@ test('what a hosted chat has not shown yet stays unread, though a later message 
   await expect(bubble(agent, '先写的')).toContainText('未读')
 })
 
-test('whoever logs in again above a hosted chat finds there what came meanwhile', async ({
+test('a chat on the IM cloud shows messages that arrived before a new login', async ({
   page: reader,
   anotherPhone,
 }) => {
@@ -177,7 +180,10 @@ test('whoever logs in again above a hosted chat finds there what came meanwhile'
   for (const page of [reader, agent]) expect(await settled(page, '过期时', 2)).toEqual(['过期时来的', '过期时写的'])
 })
 
-test('an invitation is accepted by the invited agent only, and both see it', async ({ page: agent, anotherPhone }) => {
+test('only the invited agent can accept an invitation, and both agents see the result', async ({
+  page: agent,
+  anotherPhone,
+}) => {
   const admin = await startQuiet(await anotherPhone(), 'admin', HOME)
   await startQuiet(agent, 'agent', HOME)
   for (const [page, name] of [
@@ -206,7 +212,7 @@ test('an invitation is accepted by the invited agent only, and both see it', asy
   }
 })
 
-test('an open group chat takes the name that another member gives the group', async ({
+test('an open group chat shows the name that another member gives the group', async ({
   page: reader,
   anotherPhone,
 }) => {
@@ -222,7 +228,7 @@ test('an open group chat takes the name that another member gives the group', as
 })
 
 test(
-  'an opened chat leaves the others unread, and a friend joins a group that keeps its members',
+  'opening a chat leaves others unread, and a group keeps its members when a friend is added',
   {
     tag: '@plain',
   },
@@ -252,7 +258,10 @@ test(
   },
 )
 
-test('who leaves a group while a friend is chosen for it stays out', async ({ page: owner, anotherPhone }) => {
+test('a user who leaves a group while somebody is being added isn’t added again', async ({
+  page: owner,
+  anotherPhone,
+}) => {
   const member = await anotherPhone()
   for (const [page, account] of [
     [owner, 'reader'],
@@ -273,7 +282,7 @@ test('who leaves a group while a friend is chosen for it stays out', async ({ pa
   await expect(top(owner).locator('.member-grid')).not.toContainText('林晓雯')
 })
 
-test('a hosted message is read, recalled and written anew', async ({ page: reader, anotherPhone }) => {
+test('a message on the IM cloud can be read, recalled and written again', async ({ page: reader, anotherPhone }) => {
   const agent = await startQuiet(await anotherPhone(), 'agent', CENTRE)
   await startQuiet(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
   await say(reader, '写错了')
@@ -290,7 +299,7 @@ test('a hosted message is read, recalled and written anew', async ({ page: reade
   expect(await settled(agent, '写错了', 1)).toEqual(['写错了'])
 })
 
-test('a hosted message that is deleted while it waits for a connection reaches nobody', async ({
+test('a message on the IM cloud that is deleted while offline is never delivered', async ({
   page: reader,
   anotherPhone,
 }) => {
@@ -308,7 +317,7 @@ test('a hosted message that is deleted while it waits for a connection reaches n
   for (const page of [reader, agent]) expect(await settled(page, '断线', 2)).toEqual(['断线 前', '断线 后'])
 })
 
-test('a hosted picture arrives once though a reload or a failure has broken off its upload', async ({
+test('a picture on the IM cloud arrives once, even if a reload or a failure interrupts its upload', async ({
   page: reader,
   anotherPhone,
 }) => {
@@ -362,7 +371,7 @@ test('a hosted picture arrives once though a reload or a failure has broken off 
   await expect(pictures(agent)).toHaveCount(before + 3)
 })
 
-test('a document that a reload breaks off arrives all the same, once', async ({ page: reader, anotherPhone }) => {
+test('a document arrives once, even if a reload interrupts its upload', async ({ page: reader, anotherPhone }) => {
   const agent = await startQuiet(await anotherPhone(), 'agent', 'chat/chat?rid=66817007')
   await startQuiet(reader, 'reader', 'chat/chat?rid=66817014')
   const sent = (page: Page) => bubble(page, '看房须知.pdf')
@@ -404,7 +413,7 @@ test('a document that a reload breaks off arrives all the same, once', async ({ 
   await expect(sent(agent)).toHaveCount(2)
 })
 
-test('a chat that lies twice on the stack has one text in writing', async ({ page }) => {
+test('a chat that is open twice has one unsent text', async ({ page }) => {
   const chat = '/pages/chat/chat?rid=66817014'
   await startQuiet(page, 'reader', chat.replace('/pages/', ''))
   for (const path of ['/pages/mi/homePage/setUp', chat]) {
@@ -416,7 +425,7 @@ test('a chat that lies twice on the stack has one text in writing', async ({ pag
   await expect(field(page, '发送消息')).toHaveValue('写了一半')
 })
 
-test('whoever logs out hears of the messages that would never leave', async ({ page }) => {
+test('a logout warns of messages that haven’t been sent', async ({ page }) => {
   const line = await lineOf(page)
   await startQuiet(page, 'reader', 'chat/chat?rid=66817014')
   await expect(top(page).locator('.chat-row').last()).toBeVisible()
@@ -428,7 +437,7 @@ test('whoever logs out hears of the messages that would never leave', async ({ p
   await expect(page.getByText('聊天中还有没发出的消息，退出后会被清除。')).toBeVisible()
 })
 
-test('a text is sent whole while the keyboard still composes its last word', async ({ page }) => {
+test('a text is sent with the word that the keyboard is still composing', async ({ page }) => {
   await startQuiet(page, 'reader', HOME)
   await isAt(page, HOME)
   for (const [chat, peer] of [
@@ -445,7 +454,7 @@ test('a text is sent whole while the keyboard still composes its last word', asy
   }
 })
 
-test('older messages come in above the one that is being read, and leave it where it is', async ({ page }) => {
+test('older messages load above the visible ones without moving them', async ({ page }) => {
   await startQuiet(page, 'reader', HOME)
   await showTab(page, '私信')
   await row(page, '林晓雯').tap()

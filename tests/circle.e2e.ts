@@ -18,7 +18,7 @@ async function send(page: Page, text: string) {
   await expect(page.locator('.enter')).toBeHidden()
 }
 
-test('a paid circle opens once its fee is paid, and takes it once', async ({ page }) => {
+test('a paid circle opens after its fee is paid, and charges it once', async ({ page }) => {
   await enter(page, 'reader', '房贷算清楚', 'punch')
   await top(page).locator('.preview').click()
   await expect(page.getByText('加入之后即可查看全部内容')).toBeVisible()
@@ -33,7 +33,7 @@ test('a paid circle opens once its fee is paid, and takes it once', async ({ pag
   expect(await coins(page)).toBe(before - 168)
 })
 
-test('a member renews at the early price, and the reminder goes', async ({ page }) => {
+test('a member renews at the early price, and the reminder disappears', async ({ page }) => {
   await enter(page, 'reader', '小户型改造现场')
   await expect(top(page).getByText('您还有12天将要过期，请及时续费')).toBeVisible()
   await tapFirst(page, '立即续费')
@@ -53,7 +53,7 @@ test('a member renews at the early price, and the reminder goes', async ({ page 
   await said(page, /到期前30天内可续费$/)
 })
 
-test('an applicant waits for approval and reads nothing meanwhile', async ({ page }) => {
+test('an applicant can’t read the circle before the approval', async ({ page }) => {
   await enter(page, 'reader', '六平米阳台', 'punch')
   await tapFirst(page, '立即加入')
   const waiting = top(page).getByText('审批通知已发送圈主,请耐心等待圈主审批')
@@ -63,7 +63,7 @@ test('an applicant waits for approval and reads nothing meanwhile', async ({ pag
   await expect(top(page).locator('.post')).toHaveCount(0)
 })
 
-test('a member and the owner meet under a post', async ({ page, anotherPhone }) => {
+test('a member and the owner comment under a post', async ({ page, anotherPhone }) => {
   const words = '谈价那天'
   await enter(page, 'agent', '我们上车了')
   await post(page, words).locator('.text').click()
@@ -109,7 +109,7 @@ test('a member and the owner meet under a post', async ({ page, anotherPhone }) 
   await expect(top(page).getByText('暂无内容')).toBeVisible()
 })
 
-test('a circle’s tab begins with its first post, however far the last one was read', async ({ page }) => {
+test('a circle’s tab starts with its first post, however far the last tab was scrolled', async ({ page }) => {
   await enter(page, 'agent', '我们上车了')
   const posts = top(page).locator('.post')
   await expect(posts.nth(5)).toBeAttached()
@@ -121,7 +121,7 @@ test('a circle’s tab begins with its first post, however far the last one was 
   await expect(posts.first()).toBeInViewport({ ratio: 1 })
 })
 
-test('questions reach the owner, the anonymous one without a name, and only the free one is counted', async ({
+test('questions reach the owner, anonymous ones without a name, and only free ones are counted', async ({
   page,
   anotherPhone,
 }) => {
@@ -171,7 +171,7 @@ test('questions reach the owner, the anonymous one without a name, and only the 
   await expect(post(owner, '中介费能谈吗')).toContainText('林晓雯')
 })
 
-test('a circle that forbids it shares no post, and a member gets none of the owner’s entries', async ({ page }) => {
+test('a circle without sharing offers none, and a member gets none of the owner’s actions', async ({ page }) => {
   await enter(page, 'reader', '看懂房价')
   const first = top(page).locator('.post').first()
   await first.locator('.post-footer button').last().click()

@@ -63,7 +63,7 @@ async function dragToTop(page: Page, title: string, by: 'finger' | 'mouse') {
   await page.mouse.up()
 }
 
-test('a post from the home page reaches its circle and column, and leaves no editor behind', async ({
+test('a post from the home page appears in its circle and column, and its editor closes', async ({
   page,
   anotherPhone,
 }) => {
@@ -93,7 +93,10 @@ test('a post from the home page reaches its circle and column, and leaves no edi
   await expect(top(reader).getByText('周末看了两套')).toBeVisible()
 })
 
-test('a post goes out though its column, the only one, has been deleted meanwhile', async ({ page, anotherPhone }) => {
+test('a post is published even if its only column was deleted while it was being written', async ({
+  page,
+  anotherPhone,
+}) => {
   await enter(page, 'agent', `edit/editCon?id=${OWN}`)
   await textArea(page).fill('样板层值得一看')
   await tap(page, '下一步')
@@ -113,7 +116,7 @@ test('a post goes out though its column, the only one, has been deleted meanwhil
   await expect(post(page, '样板层值得一看')).toBeVisible()
 })
 
-test('an edit keeps the label, the file and the choices', async ({ page }) => {
+test('an edited post keeps its label, file and options', async ({ page }) => {
   await enter(page, 'agent', `info?id=${OWN}`)
   await tap(page, '发表')
   await attach(page, '附件', PAPER)
@@ -140,7 +143,7 @@ test('an edit keeps the label, the file and the choices', async ({ page }) => {
   await expect(page.locator('canvas').first()).toBeVisible()
 })
 
-test('homework is set and answered, and a day is clocked in', async ({ page, anotherPhone }) => {
+test('homework is set and submitted, and a member clocks in', async ({ page, anotherPhone }) => {
   await enter(page, 'reader', `info?id=${OWN}`)
   await top(page).locator('.strip', { hasText: '写作业' }).click()
   await tap(page, '布置作业题目')
@@ -178,7 +181,7 @@ test('homework is set and answered, and a day is clocked in', async ({ page, ano
   await expect(post(page, '每月六千二')).toBeVisible()
 })
 
-test('the owner’s settings bind a member, who keeps the refused text', async ({ page, anotherPhone }) => {
+test('the owner’s settings restrict a member, and a refused text is kept', async ({ page, anotherPhone }) => {
   await enter(page, 'reader', `more?id=${OWN}`)
   await tap(page, '圈子管理')
   await expect(toggle(page, '允许分享主题')).toBeChecked()
@@ -210,7 +213,7 @@ test('the owner’s settings bind a member, who keeps the refused text', async (
   await expect(top(agent).locator('.setting.tappable')).toHaveCount(0)
 })
 
-test('an applicant is accepted, welcomed and made an administrator, who orders the menu', async ({
+test('an applicant is accepted, gets the welcome notice and, as an administrator, sorts the menu', async ({
   page,
   anotherPhone,
 }) => {
@@ -253,7 +256,7 @@ test('an applicant is accepted, welcomed and made an administrator, who orders t
   await expect(top(agent).getByRole('tab')).toHaveText(['问答', '全部', '精华', '只看圈主', '作业', '打卡', '文件'])
 })
 
-test('a request that was settled in another tab leaves the list', async ({ page, anotherPhone, anotherTab }) => {
+test('a request that was decided in another tab leaves the list', async ({ page, anotherPhone, anotherTab }) => {
   const applicant = await enter(await anotherPhone(), 'admin', `punch?id=${OWN}`)
   await expect(shown(applicant, '立即加入')).toBeVisible()
   await enter(page, 'reader', `setUp/memberJoinType?id=${OWN}`)
@@ -274,7 +277,7 @@ test('a request that was settled in another tab leaves the list', async ({ page,
   await expect(shown(page, '这里空空如也')).toBeVisible()
 })
 
-test('what an owner saves in two tabs undoes neither', async ({ page, anotherTab }) => {
+test('settings that an owner saves in two tabs don’t undo each other', async ({ page, anotherTab }) => {
   await enter(page, 'reader', `more?id=${OWN}`)
   const other = await anotherTab()
   await other.goto(`/#/pages/circle/more?id=${OWN}`)
@@ -307,7 +310,10 @@ test('what an owner saves in two tabs undoes neither', async ({ page, anotherTab
   await expect(toggle(other, '自动通知')).not.toBeChecked()
 })
 
-test('two who arrange the menu undo neither, and nobody stays on a tab that is gone', async ({ page, anotherTab }) => {
+test('menus that are saved in two tabs are merged, and a hidden tab is no longer selected', async ({
+  page,
+  anotherTab,
+}) => {
   await enter(page, 'reader', `info?id=${OWN}`)
   await top(page).getByRole('tab', { name: '打卡' }).click()
   await open(page, `/pages/circle/more?id=${OWN}`)
@@ -324,7 +330,10 @@ test('two who arrange the menu undo neither, and nobody stays on a tab that is g
   await expect(top(page).getByRole('tab', { selected: true })).toHaveText('全部')
 })
 
-test('the next year is opened, and a member renews at the new fee and discount', async ({ page, anotherPhone }) => {
+test('the owner renews the circle’s service, and a member pays the new fee with its discount', async ({
+  page,
+  anotherPhone,
+}) => {
   await enter(page, 'agent', `info?id=${COURSE}`)
   await tap(page, '立即续期', '我已阅读并同意', '确认')
   await expect(shown(page, '续期成功')).toBeVisible()
@@ -349,7 +358,7 @@ test('the next year is opened, and a member renews at the new fee and discount',
   await expect(top(reader).locator('.pay-sum')).toContainText('₮140')
 })
 
-test('a shared link makes one partner', async ({ page, anotherPhone }) => {
+test('a shared invitation makes one user a partner', async ({ page, anotherPhone }) => {
   await enter(page, 'agent', `setUp/partner?id=${COURSE}`)
   await expect(shown(page, '剩余9次邀请机会')).toBeVisible()
   await tap(page, '邀请合伙人')
@@ -370,7 +379,7 @@ test('a shared link makes one partner', async ({ page, anotherPhone }) => {
   await expect(top(page).locator('.member', { hasText: '明远说房' })).toContainText('合伙人')
 })
 
-test('columns, labels and the card reach a member', async ({ page, anotherPhone }) => {
+test('a member sees new columns, labels and cards', async ({ page, anotherPhone }) => {
   await enter(page, 'reader', `more?id=${OWN}`)
   await tap(page, '圈子专栏')
   for (const title of ['预算', '装修']) {
@@ -405,7 +414,7 @@ test('columns, labels and the card reach a member', async ({ page, anotherPhone 
   await expect(top(agent).locator('.setting')).toHaveText(['首付', '谈价', '入住'])
 })
 
-test('a failed upload holds the post back until it is sent again', async ({ page }) => {
+test('a post waits for a failed upload until that is retried', async ({ page }) => {
   await enter(page, 'reader', `info?id=${OWN}`)
   await isAt(page, 'circle/info')
   await open(page, `/pages/circle/edit/editConTwo?id=${OWN}`)
@@ -423,7 +432,7 @@ test('a failed upload holds the post back until it is sent again', async ({ page
   await expect(post(page, '照着表格看一套')).toContainText(PAPER)
 })
 
-test('whoever leaves while his circle gets a new name finds it there, and soon', async ({ page }) => {
+test('a circle’s new name shows even if its page was left before the answer', async ({ page }) => {
   await enter(page, 'reader', `more?id=${OWN}`)
   await tap(page, '编辑资料')
   await isAt(page, 'setUp/edit')

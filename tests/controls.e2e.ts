@@ -101,7 +101,7 @@ for (const [account, { tools, inSight, workbench, refused }] of roles)
     }
   })
 
-test('the head of an agency gets none of its tools without acting for it', async ({ page }) => {
+test('an administrator gets the agency’s tools only while acting for the agency', async ({ page }) => {
   await start(page, 'admin')
   await press(page, '我的')
   await expect(offered(page)).toHaveText(personTools)
@@ -109,7 +109,7 @@ test('the head of an agency gets none of its tools without acting for it', async
   await expect(offered(page)).toHaveText(personWorkbench)
 })
 
-test('a guest is led to the login by all that needs an account, and comes back to the same menu', async ({ page }) => {
+test('tools that need an account lead a guest to the login, and then back to the menu', async ({ page }) => {
   await page.goto(`/#/pages/${HOME}`)
   for (const name of ['消息', '我的']) await thereAndBack(page, name, LOGIN, HOME)
   for (const name of ['发资讯', '发圈文']) {

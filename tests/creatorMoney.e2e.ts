@@ -86,11 +86,11 @@ async function publishFor(page: Page, price: string) {
   await skipQuestions(page)
 }
 
-test('what a reader pays is what a creator earns and withdraws', async ({ page: creator, anotherPhone }) => {
+test('a creator earns and withdraws exactly what a reader pays', async ({ page: creator, anotherPhone }) => {
   test.slow()
   const reader = await anotherPhone()
 
-  await test.step('the creator writes an article, gives his real name on the way, and asks 13 for it', async () => {
+  await test.step('the creator passes the real-name check, and publishes an article for 13', async () => {
     await signUp(creator, '13912340001')
     await press(creator, '发 布')
     await tap(creator, '发资讯')
@@ -115,7 +115,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await publishFor(creator, '13')
   })
 
-  await test.step('he publishes a video for 7', async () => {
+  await test.step('the creator publishes a video for 7', async () => {
     await press(creator, '发 布')
     await tap(creator, '发资讯')
     await isAt(creator, 'redact/send')
@@ -126,7 +126,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await publishFor(creator, '7')
   })
 
-  await test.step('he founds a circle for 137 a year', async () => {
+  await test.step('the creator founds a circle for 137 a year', async () => {
     await press(creator, '圈子')
     await tab(creator, '我的圈子').click()
     await press(creator, /^创建圈子/)
@@ -157,7 +157,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await backTo(reader, 'homePage/index')
   })
 
-  await test.step('she buys the article and rewards it with 6.66', async () => {
+  await test.step('the reader buys the article and rewards it with 6.66', async () => {
     await press(reader, '首页')
     await top(reader).getByText(ARTICLE).filter({ visible: true }).first().click()
     const wall = button(reader, /^13 .*查看余下内容/)
@@ -176,7 +176,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await backTo(reader, 'homePage/index')
   })
 
-  await test.step('she buys the video at its wall', async () => {
+  await test.step('the reader buys the video', async () => {
     await top(reader).getByText(VIDEO).filter({ visible: true }).first().click()
     await expect(control(reader, '付费详情')).toBeVisible()
     await seekTo(reader, 0.9)
@@ -189,7 +189,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await backTo(reader, 'homePage/index')
   })
 
-  await test.step('she pays her way into the circle', async () => {
+  await test.step('the reader pays for the circle', async () => {
     await press(reader, '圈子')
     await tab(reader, '购房指南').click()
     await top(reader).getByRole('heading', { name: CIRCLE }).click()
@@ -199,7 +199,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await backTo(reader, 'homePage/index')
   })
 
-  await test.step('her purchases, coins and bills agree', async () => {
+  await test.step('the reader’s purchases, coins and bills agree', async () => {
     await press(reader, '我的', 'vud')
     await isAt(reader, 'shop/shop')
     await expect(top(reader).getByRole('link')).toHaveText([
@@ -219,7 +219,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     ])
   })
 
-  await test.step('his notices and his figures agree', async () => {
+  await test.step('the creator’s notices and figures agree', async () => {
     await press(creator, '消息')
     await tab(creator, '通知').click()
     await expect(top(creator).getByRole('heading', { name: '收益 ₮' })).toHaveText([
@@ -239,7 +239,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await backTo(creator, 'homePage/index')
   })
 
-  await test.step('his wallet has the sum, and he withdraws 120.01 of it', async () => {
+  await test.step('the creator’s wallet has the sum, and pays out 120.01 of it', async () => {
     await openNewWallet(creator)
     await expectWallet(creator, { 余额: '163.66', 待结算: '₮0', Quorvi币: '0' })
     await expectBills(creator, '收益明细', [
@@ -261,7 +261,7 @@ test('what a reader pays is what a creator earns and withdraws', async ({ page: 
     await expectBills(creator, '提现记录', [/^120\.01.*已提现成功/])
   })
 
-  await test.step('she gets an invoice over the money that she paid in, not over the coins again', async () => {
+  await test.step('the reader gets an invoice for the recharge, but not for purchases with coins', async () => {
     await press(reader, '发票管理', '立即开票')
     await isAt(reader, 'invoiceOrder')
     await expect(bills(reader)).toHaveText([/充值Quorvi币.*¥200\.37/])

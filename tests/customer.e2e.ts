@@ -27,7 +27,10 @@ async function enterReader(page: Page) {
   await expect(top(page).locator('.customer').first()).toContainText(NAME)
 }
 
-test('an agent enters, edits and follows up a customer; the head only reads', async ({ page, anotherPhone }) => {
+test('an agent enters and edits a customer and adds notes, and the administrator can only read them', async ({
+  page,
+  anotherPhone,
+}) => {
   await start(page, 'agent at 安居', `${BOOK}/myCustomer`)
   await enterReader(page)
   await card(page, NAME).getByRole('heading').click()
@@ -59,7 +62,7 @@ test('an agent enters, edits and follows up a customer; the head only reads', as
   await expect(top(admin).getByText(/编辑/)).toHaveCount(0)
 })
 
-test('the entry form says what is wrong, on the demand that lacks it', async ({ page }) => {
+test('the form for a customer shows its messages at the incomplete demand', async ({ page }) => {
   await start(page, 'agent at 安居', `${BOOK}/enterClient`)
   await top(page).getByLabel('手机').fill(phones.agent)
   await said(page, '不可将自己作为客户')
@@ -85,14 +88,14 @@ test('the entry form says what is wrong, on the demand that lacks it', async ({ 
   await expect(formRow(page, '居室')).toContainText('3居-3居')
 })
 
-test('an edit whose record did not come shows no form', async ({ page }) => {
+test('a record that fails to load shows no edit form', async ({ page }) => {
   await page.route('**/mechanism/client/81002', (route) => route.fulfill({ status: 500, json: { message: '出错了' } }))
   await start(page, 'agent at 安居', `${BOOK}/enterClient?id=81002`)
   await expect(button(page, '重新加载')).toBeVisible()
   await expect(top(page).locator('.form')).toHaveCount(0)
 })
 
-test('a viewing is arranged, shared, reviewed in public and deleted', async ({ page, anotherPhone }) => {
+test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anotherPhone }) => {
   await start(page, 'agent at 安居', `${BOOK}/myCustomer`)
   await enterReader(page)
   await card(page, NAME).getByRole('heading').click()
@@ -166,7 +169,7 @@ test('a viewing is arranged, shared, reviewed in public and deleted', async ({ p
   await expect(top(reader)).toContainText('约看房源（共1套）')
 })
 
-test('an edit that outlasts a reload leaves a demand alone that a colleague has added meanwhile', async ({ page }) => {
+test('an edit restored after a reload keeps a demand that a colleague has added', async ({ page }) => {
   const stored = (added: object[] = []) =>
     page.evaluate(async (more) => {
       const { token } = JSON.parse(localStorage.getItem('quorvi:user')!)
@@ -190,10 +193,7 @@ test('an edit that outlasts a reload leaves a demand alone that a colleague has 
   expect(after[0]).toMatchObject({ GZDD: '软件园' })
 })
 
-test('a viewing that was deleted on another phone is gone for whoever comes back to the list', async ({
-  page,
-  anotherPhone,
-}) => {
+test('a viewing that was deleted on another phone leaves the list on return', async ({ page, anotherPhone }) => {
   const other = await anotherPhone()
   for (const phone of [page, other]) {
     await start(phone, 'agent at 安居', `${BOOK}/myCustomer`)
@@ -212,7 +212,7 @@ test('a viewing that was deleted on another phone is gone for whoever comes back
   }
 })
 
-test('a customer of the public pool is claimed, and deleted for good', async ({ page, anotherPhone }) => {
+test('a customer of the public pool is claimed, and then deleted', async ({ page, anotherPhone }) => {
   await start(page, 'agent at 安居', `${BOOK}/publicCustomer`)
   await card(page, '蔡女士').click()
   await press(page, '电话')

@@ -75,7 +75,7 @@ async function read(page: Page, path: string) {
 }
 
 for (const [what, { as, form, record, edit, changed }] of Object.entries(journeys))
-  test(`an edit leaves the rest of ${what} alone`, { tag: '@plain' }, async ({ page }) => {
+  test(`editing ${what} keeps all other fields`, { tag: '@plain' }, async ({ page }) => {
     await start(page, as, form)
     await expect(page.locator('.page [data-state="loading"]')).toHaveCount(0)
     const before = await read(page, record)

@@ -59,7 +59,7 @@ async function ownAction(page: Page, name: string, action: string) {
   await card.getByRole('button', { name: action, exact: true }).click()
 }
 
-test('an agent enters a home, which readers find once it is passed and shelved', async ({ page, anotherPhone }) => {
+test('readers find an agent’s new home after it was approved and offered', async ({ page, anotherPhone }) => {
   test.slow()
   await logIn(page, 'agent at 安居')
   await startEntry(page, '住宅', '出售')
@@ -99,7 +99,7 @@ test('an agent enters a home, which readers find once it is passed and shelved',
   await expect(reader.locator('.rooms .card', { hasText: '湖景四房' })).toContainText('518')
 })
 
-test('the message of a field left empty takes no tap from the row below', async ({ page }) => {
+test('a message below an empty field doesn’t take taps from the next row', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await startEntry(page, '住宅', '出售')
   await labelled(page, '售价').click()
@@ -110,7 +110,7 @@ test('the message of a field left empty takes no tap from the row below', async 
   await expect(formRow(page, '售价')).toContainText('请输入售价')
 })
 
-test('a draft brings its kind and every value back, and is gone after the entry', async ({ page }) => {
+test('a draft restores all values, and is deleted after the listing is submitted', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await page.goto('/#/pages/house/listing/room/myRoom')
   await isAt(page, 'myRoom')
@@ -147,7 +147,7 @@ test('a draft brings its kind and every value back, and is gone after the entry'
   await said(page, '未查询到保存的房源~')
 })
 
-test('a new listing stands in the list that one comes back to, under the owner’s typed name', async ({ page }) => {
+test('a new listing shows in the list of own listings, with the typed name of its owner', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await page.goto('/#/pages/house/listing/room/myRoom')
   await isAt(page, 'myRoom')
@@ -169,7 +169,7 @@ test('a new listing stands in the list that one comes back to, under the owner�
   await expect(top(page).locator('article.panel', { hasText: '街角小店' })).toHaveCount(1)
 })
 
-test('an owner pays the service once, and shelves the home', async ({ page }) => {
+test('a private owner buys the service once, and offers the home', async ({ page }) => {
   test.slow()
   await logIn(page, 'reader')
   await startEntry(page, '住宅', '出租')
@@ -193,7 +193,7 @@ test('an owner pays the service once, and shelves the home', async ({ page }) =>
   await said(page, '已成功上架')
 })
 
-test('lease terms and the review reach the reader, who can change nothing', async ({ page, anotherPhone }) => {
+test('readers see the lease terms and the review, and can’t edit them', async ({ page, anotherPhone }) => {
   const details = ({ room }: typeof shop) => `/pages/house/info/index?id=${room.uuid}&type=1`
   await logIn(page, 'admin at 安居')
   await page.goto(`/#${details(shop)}`)
@@ -236,7 +236,7 @@ test('lease terms and the review reach the reader, who can change nothing', asyn
   await expect(top(reader).getByRole('button', { name: /完成|编辑/ })).toHaveCount(0)
 })
 
-test('a reader’s question gets the agent’s answer', async ({ page, anotherPhone }) => {
+test('an agent answers a reader’s question', async ({ page, anotherPhone }) => {
   await logIn(page, 'reader')
   await page.goto(`/#/pages/houseDetail/more/answer?id=${projectNamed('木棉公馆').id}`)
   await press(page, '立即提问')
@@ -259,7 +259,7 @@ test('a reader’s question gets the agent’s answer', async ({ page, anotherPh
   await said(page, '六月三十日')
 })
 
-test('comment rules hide and refuse comments, and a failed save goes back', async ({ page, anotherPhone }) => {
+test('comment rules hide and refuse comments, and a failed change is undone', async ({ page, anotherPhone }) => {
   const text = page.getByPlaceholder('请输入内容')
   async function comment(words: string) {
     await press(page, '我要写点评')

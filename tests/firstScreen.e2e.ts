@@ -7,7 +7,7 @@ test('the first feed card needs only the scripts of the first page, and they sta
   expect(await scriptOfFirstCard(page)).toBeLessThanOrEqual(FIRST_SCRIPT_KB * 1024)
 })
 
-test('the first feed is asked for before the script has come, and only once', async ({ page }) => {
+test('the first feed is requested before the script has loaded, and only once', async ({ page }) => {
   const asked: string[] = []
   page.on(
     'request',

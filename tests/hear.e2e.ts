@@ -19,7 +19,7 @@ const callAs = (page: Page, path: string, data: object = {}) =>
     [path, data] as const,
   )
 
-test('two things that happen together both call, and a tap leads to each', async ({ page: reader, anotherPhone }) => {
+test('two notices at the same time are both shown, and each opens its page', async ({ page: reader, anotherPhone }) => {
   const agent = await start(await anotherPhone(), 'agent')
   const listening = reader.waitForRequest(/_platform\/push/)
   await start(reader, 'reader')
@@ -74,7 +74,7 @@ test('two things that happen together both call, and a tap leads to each', async
   await expect(banner).toHaveCount(0)
 })
 
-test('an agency’s notice opens under its identity', async ({ page: agent, anotherPhone }) => {
+test('an agency’s notice switches to the agency before it opens', async ({ page: agent, anotherPhone }) => {
   const { id, room } = rows.find(
     ({ keeper, status, before_status }) => keeper === 1002 && status === 1 && before_status !== 2,
   )!

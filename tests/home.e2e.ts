@@ -3,7 +3,7 @@ import { button, start } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 
-test('a guest passes the splash, reads on through the feeds and finds his place again', async ({ page }) => {
+test('a guest passes the splash page, scrolls through the feeds, and returns to the same place', async ({ page }) => {
   await page.goto('/')
   await page.getByRole('button', { name: '跳过' }).click()
   const rows = top(page).locator('.paged-row')
@@ -36,7 +36,7 @@ test('a guest passes the splash, reads on through the feeds and finds his place 
   await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
 })
 
-test('nothing moves while the first feed comes and is read', async ({ page }) => {
+test('nothing moves while the first feed loads and is read', async ({ page }) => {
   await page.addInitScript(() => {
     Object.assign(window, { moved: 0 })
     new PerformanceObserver((list) => {
@@ -54,7 +54,7 @@ test('nothing moves while the first feed comes and is read', async ({ page }) =>
   expect(await page.evaluate('moved')).toBeLessThan(0.05)
 })
 
-test("a reader's like is still there after a reload", async ({ page }) => {
+test('a reader’s like is still there after a reload', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(HOME)
   const like = top(page).locator('article', { hasText: '看房记得挑个傍晚' }).getByRole('button', { name: '点赞' })
@@ -66,7 +66,7 @@ test("a reader's like is still there after a reload", async ({ page }) => {
   await expect(like).toHaveText(String(count + 1))
 })
 
-test('a feed that could not be loaded comes back on demand', async ({ page }) => {
+test('a feed that failed to load can be loaded again', async ({ page }) => {
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /api/news/recommend' })
   await page.goto(HOME)
   const again = page.getByRole('button', { name: '重新加载' })
@@ -76,7 +76,7 @@ test('a feed that could not be loaded comes back on demand', async ({ page }) =>
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
 })
 
-test('a feed that was opened without a connection appears once there is one', async ({ page, context }) => {
+test('a feed that was opened offline loads once there is a connection', async ({ page, context }) => {
   // Keeps the app from preloading this code before the connection is cut.
   await page.route(/assets\/Videos-.*\.js/, (route) => route.abort())
   await page.goto(HOME)
@@ -89,7 +89,7 @@ test('a feed that was opened without a connection appears once there is one', as
   await expect(page.locator('.waterfall article').first()).toBeVisible()
 })
 
-test('tapping 首页 again goes to the top and refreshes', async ({ page }) => {
+test('a tap on 首页 scrolls to the top and refreshes', async ({ page }) => {
   await page.goto(HOME)
   const feed = top(page).locator('.feed-panel').first()
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
@@ -102,7 +102,7 @@ test('tapping 首页 again goes to the top and refreshes', async ({ page }) => {
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
 })
 
-test('a swipe turns to the next feed, and gives way to a tab that is tapped meanwhile', async ({ page, context }) => {
+test('a swipe moves to the next feed, and a tap on a tab during the swipe wins', async ({ page, context }) => {
   await page.goto(HOME)
   await expect(top(page).locator('.paged-row').first()).toBeVisible()
   const finger = await context.newCDPSession(page)
@@ -126,7 +126,7 @@ test('a swipe turns to the next feed, and gives way to a tab that is tapped mean
   await expect(page.getByRole('button', { name: '找房' })).toBeInViewport()
 })
 
-test('热点 says when it fails, keeps its rows after an empty refresh, and says when it has ended', async ({ page }) => {
+test('热点 shows its failures, keeps its rows after an empty refresh, and shows its end', async ({ page }) => {
   await page.goto(HOME)
   const disturb = (how: string) => page.setExtraHTTPHeaders({ 'x-disturb': `${how} /api/news/micro_news` })
   const feed = top(page).locator('.feed-panel:not([inert] *)')
@@ -162,7 +162,7 @@ test("the browser's back on the home page leaves the home page's address", async
   expect(await moved).toBe('#/pages/home/homePage/index')
 })
 
-test('what a new reader says in the first form stands in the own profile', async ({ page }) => {
+test('the answers in the first form show in the user’s profile', async ({ page }) => {
   await start(page, 'fresh')
   await button(page, '女性').click()
   await button(page, '25-34岁').click()

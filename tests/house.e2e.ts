@@ -14,7 +14,7 @@ async function choose(page: Page, menu: number, option: string) {
   await top(page).locator('.filter .entry').getByText(option, { exact: true }).click()
 }
 
-test('a list that fails to load says so once, and comes with a retry', async ({ page }) => {
+test('a list that fails to load shows one message and a retry button', async ({ page }) => {
   await start(page, 'reader')
   await expect(top(page)).toBeVisible()
   await page.route('**/app/v2/**', (route) => route.fulfill({ status: 500, json: {} }))
@@ -40,7 +40,7 @@ test('a guest filters a city’s homes, and logs in to open one', async ({ page 
   await isAt(page, 'login/phone')
 })
 
-test('the list loads without its districts', async ({ page }) => {
+test('the list loads without the districts', async ({ page }) => {
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /communal/city' })
   await page.goto(city('thirdHouse'))
   await expect(cards(page).first()).toBeVisible()
@@ -49,7 +49,7 @@ test('the list loads without its districts', async ({ page }) => {
 })
 
 test(
-  'a question and the card reach the agent in this order, and the reminder names the page',
+  'a question and the listing’s card reach the agent in this order, and the reminder links to the page',
   { tag: '@plain' },
   async ({ page, anotherPhone }) => {
     const agent = await anotherPhone()
@@ -90,7 +90,7 @@ test(
   },
 )
 
-test('a held photo offers its saving after the finger has lifted', async ({ page }) => {
+test('a long press on a photo offers to save it after the finger has lifted', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(`/#${LISTING}`)
   await top(page).locator('.gallery img').first().click()
@@ -108,7 +108,7 @@ test('a held photo offers its saving after the finger has lifted', async ({ page
   await isAt(page, 'secondHouse/index')
 })
 
-test('a collected home keeps its marks, and is offered for a comparison', async ({ page }) => {
+test('a collected home is marked everywhere, and can be compared', async ({ page }) => {
   await logIn(page, 'agent')
   await page.goto(`/#${LISTING}`)
   await isAt(page, 'roomDetail/index')
@@ -136,7 +136,7 @@ test('a collected home keeps its marks, and is offered for a comparison', async 
   await expect(top(page).getByRole('row', { name: '总售价' }).locator('td')).toHaveText([/^\d+万元$/, `${home.SJ}万元`])
 })
 
-test('tabs jump to their sections and follow them when the page grows', async ({ page }) => {
+test('tabs jump to their sections, and follow the scrolling when the page grows', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(`/#${LISTING}`)
   const tabs = top(page).locator('.anchors')
@@ -162,7 +162,7 @@ test('tabs jump to their sections and follow them when the page grows', async ({
   }).toPass()
 })
 
-test('an agent’s like shows everywhere, and the agency’s figures match its pages', async ({ page, anotherPhone }) => {
+test('an agent’s like shows on all pages, and the agency’s figures match its lists', async ({ page, anotherPhone }) => {
   await logIn(page, 'reader')
   await page.goto(`/#${LISTING}`)
   const like = button(page, '赞经纪人').first()
@@ -190,7 +190,7 @@ test('an agent’s like shows everywhere, and the agency’s figures match its p
   await expect(cards(agent)).toHaveCount(listings)
 })
 
-test('the map leads to the homes of a community', async ({ page }) => {
+test('the map links to the homes of a community', async ({ page }) => {
   await page.goto('/#/pages/houseDetail/more/map')
   const map = page.frameLocator('iframe')
   await map.getByText('湖滨里(一期) 4.8万').click()
@@ -200,7 +200,7 @@ test('the map leads to the homes of a community', async ({ page }) => {
   await isAt(page, 'map')
 })
 
-test('the map lets only a second system back through', async ({ page }) => {
+test('the map closes only at the system’s second back gesture', async ({ page }) => {
   await page.clock.setFixedTime(Date.now())
   await page.goto('/#/pages/home/eightPage/serve')
   await isAt(page, 'serve')

@@ -24,7 +24,7 @@ const cases: [given: string, shown: string][] = [
   ['<p style="color: rgb(230, 0, 0)">字</p>', '<p style="color: rgb(230, 0, 0)">字</p>'],
 ]
 
-test('outside HTML keeps its text and loses what could act', async ({ page }) => {
+test('HTML from outside keeps its text and loses everything that could run', async ({ page }) => {
   const [bundle] = (await build({
     configFile: false,
     logLevel: 'silent',

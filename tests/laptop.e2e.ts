@@ -18,7 +18,7 @@ async function drag(from: Locator, x: number, y: number) {
   await mouse.up()
 }
 
-test('the pay password is clicked or typed, and a slip is taken back', async ({ page }) => {
+test('the pay password can be clicked or typed, and corrected', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/wallet/wallet')
   await isAt(page, 'payPassword/index')
   const keys = top(page).locator('.van-number-keyboard')
@@ -30,7 +30,7 @@ test('the pay password is clicked or typed, and a slip is taken back', async ({ 
   await isAt(page, 'wallet/wallet')
 })
 
-test('a picker turns by its wheel, by an arrow key and by dragging, and Escape closes it', async ({ page }) => {
+test('a picker can be changed by the mouse wheel, an arrow key or dragging, and closed by Escape', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/registration/register')
   await formRow(page, '选择行业类型').locator('.picker-row').first().click()
   const column = page.locator('.van-picker-column').first()
@@ -51,9 +51,7 @@ test('a picker turns by its wheel, by an arrow key and by dragging, and Escape c
   await isAt(page, 'register')
 })
 
-test('the mouse turns photos and feeds, refreshes by pulling, and selects text without doing either', async ({
-  page,
-}) => {
+test('the mouse swipes photos and feeds, pulls to refresh, and can still select text', async ({ page }) => {
   await start(page, 'reader')
   const feeds = top(page).getByRole('tab', { selected: true })
   const picture = top(page).locator('.strip > :not([inert]) .card img').filter({ visible: true }).first()
@@ -72,7 +70,7 @@ test('the mouse turns photos and feeds, refreshes by pulling, and selects text w
   await isAt(page, 'homePage/index')
 })
 
-test('a menu goes with the wheel, and waits on its page while another lies on it', async ({ page }) => {
+test('a menu closes when the page scrolls, but stays while another page covers it', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/collectChecklist/device')
   await button(page, /^最近/).click()
   const entry = page.getByRole('menuitem', { name: '30天' })
@@ -87,7 +85,7 @@ test('a menu goes with the wheel, and waits on its page while another lies on it
   await expect(entry).toBeHidden()
 })
 
-test('a window that grows keeps what was typed, and the width of a phone', async ({ page }) => {
+test('a wider window keeps the typed text and the width of a phone', async ({ page }) => {
   await start(page, 'reader', '/pages/home/search/search')
   const words = top(page).locator('input').first()
   await words.fill('湖滨')
@@ -96,7 +94,7 @@ test('a window that grows keeps what was typed, and the width of a phone', async
   await expect(words).toHaveValue('湖滨')
 })
 
-test('the mouse turns the carousel of tools, and a click on the second page opens its tool', async ({ page }) => {
+test('the mouse swipes the carousel of tools, and a click on its second page opens a tool', async ({ page }) => {
   await start(page, 'reader')
   await button(page, '我的').click()
   const last = button(page, '客服中心')
@@ -114,9 +112,7 @@ async function tabTo(goal: Locator, key = 'Tab') {
   }).toPass({ intervals: [0] })
 }
 
-test('the keyboard comes into a sheet and out of it, and to a conversation without passing the endless feed', async ({
-  page,
-}) => {
+test('the keyboard reaches sheets and conversations without passing the endless feed', async ({ page }) => {
   const { keyboard } = page
   await start(page, 'reader')
   await expect(top(page).locator('.card').first()).toBeVisible()
@@ -135,7 +131,7 @@ test('the keyboard comes into a sheet and out of it, and to a conversation witho
   await isAt(page, 'chat/chat')
 })
 
-test('a photo opens by a click or the keyboard, and leaves a page that takes clicks', async ({ page }) => {
+test('a photo opens by a click or a key, and the page below still takes clicks afterwards', async ({ page }) => {
   const home = rooms.find(({ name }) => name === '湖滨里 南北通透 满五唯一')
   await start(page, 'reader', `/pages/houseDetail/roomDetail/index?id=${home!.id}`)
   const second = button(page, /^室内图 2/)
@@ -157,7 +153,7 @@ test('a photo opens by a click or the keyboard, and leaves a page that takes cli
   }
 })
 
-test('the focus returns from an article’s picture in full screen to that picture', async ({ page }) => {
+test('closing a full-screen picture returns the focus to that picture', async ({ page }) => {
   const { uuid } = items.find((item) => item.body.includes('<img') && !item.price)!
   await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${uuid}`)
   const picture = top(page).locator('.safe-html img').first()
@@ -167,7 +163,7 @@ test('the focus returns from an article’s picture in full screen to that pictu
   await expect(picture).toBeFocused()
 })
 
-test('the keyboard logs in', async ({ page }) => {
+test('a user can log in with the keyboard alone', async ({ page }) => {
   await page.goto('/#/pages/login/phone')
   const { keyboard } = page
   await tabTo(top(page).getByPlaceholder('请输入手机号'))

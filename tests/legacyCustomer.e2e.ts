@@ -34,7 +34,7 @@ async function enter(page: Page, type: string, property: string) {
   await open(page, `${BOOK}/myCustomer`)
 }
 
-test('the older form puts its customer into the book, where it can be edited', async ({ page }) => {
+test('the older form stores a customer, who can then be edited', async ({ page }) => {
   await start(page, 'agent at 安居', `${BOOK}/add`)
   await enter(page, '买二手', '住宅')
   await expect(card(page, NAME)).toContainText('300-500万·1-50㎡·3居-3居')
@@ -45,7 +45,7 @@ test('the older form puts its customer into the book, where it can be edited', a
   await said(page, '已保存')
 })
 
-test('a lost answer, a further tap and leaving make one customer, and no filled form stays behind', async ({
+test('a lost answer, a second tap and a left page store one customer, and the form is empty afterwards', async ({
   page,
 }) => {
   await start(page, 'agent at 安居')
@@ -68,7 +68,7 @@ test('a lost answer, a further tap and leaving make one customer, and no filled 
   await expect(card(page, NAME)).toHaveCount(1)
 })
 
-test('its copy also hands the form on, to a page that claims no success', async ({ page }) => {
+test('the copy of the older form passes its values to a page that reports no success', async ({ page }) => {
   await start(page, 'agent at 安居', `${BOOK}/addtwo`)
   await enter(page, '租赁', '商铺')
   await expect(card(page, NAME)).toContainText('租赁商铺:1-5000元/月')

@@ -3,7 +3,7 @@ import { button } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 
-test('the older page shows a real listing, and collects it for good', async ({ page }) => {
+test('the older page shows a real listing, and can collect it', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/houseDetail/more/used')
   await top(page).getByText(NAME).click()
@@ -19,7 +19,7 @@ test('the older page shows a real listing, and collects it for good', async ({ p
   await expect(star).toHaveAttribute('aria-pressed', after)
 })
 
-test('a question that goes nowhere claims no success and keeps its text', async ({ page }) => {
+test('a question that can’t be sent reports no success, and its text is kept', async ({ page }) => {
   for (const name of ['secondDetails', 'rentalDetails']) {
     await page.goto(`/#/pages/houseDetail/${name}/index?id=30001`)
     await expect(top(page)).toHaveAttribute('data-route', new RegExp(name))
@@ -42,7 +42,7 @@ test('a question that goes nowhere claims no success and keeps its text', async 
   }
 })
 
-test('the sample projects are those of the back end', async ({ page }) => {
+test('the sample projects exist in the local back end', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/house/listing/details/houseDetails')
   await top(page).getByText('沧海云庐').click()

@@ -22,7 +22,7 @@ async function further(row: Locator, name: string) {
 const isOffered = async (page: Page, name: string) =>
   (await (await page.request.get('/app/v2/room/ershoufang', { params: { name } })).text()).includes(name)
 
-test('a listing leaves the shelf and comes back, and a refused follow-up keeps its text', async ({ page }) => {
+test('a listing is taken off the market and offered again, and a refused note keeps its text', async ({ page }) => {
   await start(page, 'agent at 安居', `${ROOM}/myRoom`)
   await tab(page, '买卖').click()
   const row = card(page, OWN)
@@ -54,7 +54,7 @@ test('a listing leaves the shelf and comes back, and a refused follow-up keeps i
   await expect(top(page).locator('li').last()).toContainText('业主同意降五万')
 })
 
-test('an owner pays for the shelf, then records the deal', async ({ page }) => {
+test('a private owner buys the service, then records the deal', async ({ page }) => {
   await start(page, 'reader', `${ROOM}/myRoom`)
   const row = card(page, '业主直售')
   await button(row, '上架').click()
@@ -71,10 +71,7 @@ test('an owner pays for the shelf, then records the deal', async ({ page }) => {
   await expect(row).toContainText('已成交')
 })
 
-test('a listing taken from the public pool hides its owner from the new keeper until the agency agrees', async ({
-  page,
-  anotherPhone,
-}) => {
+test('a claimed listing hides its owner from the new agent until the agency agrees', async ({ page, anotherPhone }) => {
   await start(page, 'agent at 安居', `${ROOM}/publicRoom`)
   await tab(page, '买卖').click()
   await expect(top(page).locator('.card')).toHaveCount(2)
@@ -107,7 +104,7 @@ test('a listing taken from the public pool hides its owner from the new keeper u
   await expect(top(page)).toContainText(/门牌：\d+/)
 })
 
-test('two agents cooperate pair by pair, up to the contract', async ({ page, anotherPhone }) => {
+test('two agents cooperate on single customers, up to the contract', async ({ page, anotherPhone }) => {
   test.slow()
   await start(page, 'agent at 安居', `${ROOM}/myRoom`)
   await button(card(page, OWN), '配客户').click()
@@ -172,7 +169,7 @@ test('two agents cooperate pair by pair, up to the contract', async ({ page, ano
   await expect(top(admin).locator('.paged-row').filter({ hasText: OWN }).first()).toContainText('368.5')
 })
 
-test('a cooperation that the partner has ended leaves the lists, and nothing leads on with it', async ({
+test('a cooperation that the partner has ended leaves all lists, and its open pages do nothing more', async ({
   page,
   anotherPhone,
 }) => {
@@ -206,7 +203,7 @@ test('a cooperation that the partner has ended leaves the lists, and nothing lea
   await expect(buyer).toHaveCount(0)
 })
 
-test("an address doesn't make a colleague's listing the own one", async ({ page }) => {
+test('a changed address doesn’t give access to a colleague’s listing', async ({ page }) => {
   await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
   const { room } = rows.find((row) => row.agency && row.status === 5 && ![agent.id, 0].includes(row.keeper))!
   await top(page).getByRole('searchbox').fill(room!.name!)
@@ -222,7 +219,7 @@ test("an address doesn't make a colleague's listing the own one", async ({ page 
   await said(page, '无法联系该房源维护者')
 })
 
-test('the rent of shops survives further choices, and gives way to prices for a sale', async ({ page }) => {
+test('a rent filter stays for other rented properties, and is dropped for sales', async ({ page }) => {
   await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
   await tab(page, '商办').click()
   const choose = async (menu: string, entry: string | RegExp) => {
@@ -240,7 +237,10 @@ test('the rent of shops survives further choices, and gives way to prices for a 
   expect(await choose('价格', '100-150万')).toBe('100_150')
 })
 
-test('a link to a cooperation tells its terms, and accepts on a yes alone', async ({ page, anotherPhone }) => {
+test('a link to a cooperation shows its terms, and accepts only after a confirmation', async ({
+  page,
+  anotherPhone,
+}) => {
   await start(page, 'agent at 安居', `${ROOM}/myRoom`)
   const offer = async (ZLYJ: string) => {
     const invite = await page.evaluate(

@@ -27,18 +27,14 @@ async function rewardFromWallet(page: Page): Promise<number> {
   return before
 }
 
-test(
-  'a reward from the wallet asks for the pay password and takes the coins once',
-  { tag: '@plain' },
-  async ({ page }) => {
-    const before = await rewardFromWallet(page)
-    await enterPayPassword(page)
-    await expect(page.getByText('支付成功')).toBeVisible()
-    expect(await coins(page)).toBe(before - 20)
-  },
-)
+test('a reward from the wallet asks for the pay password, and is charged once', { tag: '@plain' }, async ({ page }) => {
+  const before = await rewardFromWallet(page)
+  await enterPayPassword(page)
+  await expect(page.getByText('支付成功')).toBeVisible()
+  expect(await coins(page)).toBe(before - 20)
+})
 
-test('a first payment sets the pay password, and goes on with what was being bought', async ({ page }) => {
+test('a first payment lets the user set a pay password, and then continues', async ({ page }) => {
   await logIn(page, 'fresh')
   await openReward(page)
   await page.getByRole('radio', { name: '钱包支付' }).click()
@@ -50,7 +46,7 @@ test('a first payment sets the pay password, and goes on with what was being bou
   await expect(page.getByText('支付余额不足')).toBeVisible()
 })
 
-test('whoever has forgotten the pay password sets a new one, and has paid', async ({ page }) => {
+test('a payment continues after a forgotten pay password was replaced', async ({ page }) => {
   const before = await rewardFromWallet(page)
   await press(page, '忘记密码')
   await field(page, '请输入手机号').fill(phones.admin)
@@ -66,7 +62,7 @@ test('whoever has forgotten the pay password sets a new one, and has paid', asyn
   expect(await coins(page)).toBe(before - 20)
 })
 
-test('a reward by another app succeeds only once the money has arrived', async ({ page }) => {
+test('a reward through another app succeeds only after the money has arrived', async ({ page }) => {
   await logIn(page, 'agent')
   await openReward(page)
   await confirm(page)

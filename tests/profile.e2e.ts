@@ -31,7 +31,7 @@ async function comment(page: Page, text: string) {
   await page.getByRole('button', { name: '发送' }).click()
 }
 
-test('two users follow each other, and one ends it from the list', async ({ page, anotherPhone }) => {
+test('two users follow each other, and one of them unfollows in the list', async ({ page, anotherPhone }) => {
   await logIn(page, 'reader')
   await page.goto(`/#${HOMEPAGE}?id=${agent.id}`)
   const fans = top(page).locator('.counters b').nth(1)
@@ -54,7 +54,7 @@ test('two users follow each other, and one ends it from the list', async ({ page
   await expect(followed).toHaveCount(0)
 })
 
-test('a guest who follows somebody is led to the login, and nothing has failed', async ({ page }) => {
+test('a guest who taps "follow" gets the login page, and no error message', async ({ page }) => {
   const asked: string[] = []
   page.on('request', (request) => asked.push(request.url()))
   await page.goto(`/#${HOMEPAGE}?id=${agent.id}`)
@@ -63,7 +63,7 @@ test('a guest who follows somebody is led to the login, and nothing has failed',
   expect(asked.filter((url) => url.includes('/user/follow'))).toEqual([])
 })
 
-test('what a reader did with an article is listed first, and removed for good', async ({ page }) => {
+test('the history lists the latest item first, and can be deleted', async ({ page }) => {
   const { uuid, title } = articleOf(admin)
   await logIn(page, 'reader')
   await page.goto(`/#${ARTICLE}?uuid=${uuid}`)
@@ -99,9 +99,7 @@ test('what a reader did with an article is listed first, and removed for good', 
   await expect(top(page).getByText('记一笔，回头再看')).toHaveCount(0)
 })
 
-test('a removal that fails for one row keeps that row selected; one that succeeds shows in the feed', async ({
-  page,
-}) => {
+test('a row that couldn’t be removed stays selected, and a removed one is marked in the feed', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/homePage/index')
   const like = top(page)
@@ -123,7 +121,7 @@ test('a removal that fails for one row keeps that row selected; one that succeed
   await expect(like).toHaveAttribute('aria-pressed', 'false')
 })
 
-test('a blocked user leaves the homepage and the feed, and no chat opens', async ({ page }) => {
+test('a blocked user disappears from the homepage and the feed, and can’t be written to', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/homePage/index')
   const herCards = top(page).locator('.card', { hasText: agent.nickname })
@@ -142,7 +140,7 @@ test('a blocked user leaves the homepage and the feed, and no chat opens', async
   await expect(herCards).toHaveCount(0)
 })
 
-test('who is blocked leaves the talk from which the reader has come', async ({ page }) => {
+test('a blocked user’s replies disappear from the thread below', async ({ page }) => {
   await logIn(page, 'reader')
   const discussed = items.find(({ title }) => title.startsWith('地铁6号线'))!
   await page.goto(`/#${ARTICLE}?uuid=${discussed.uuid}`)
@@ -163,7 +161,7 @@ test('who is blocked leaves the talk from which the reader has come', async ({ p
   await expect(theirs).toHaveCount(0)
 })
 
-test('a reward shows in the income of the author and in the figures of the work', async ({ page, anotherPhone }) => {
+test('a reward shows in the author’s income and in the figures of the work', async ({ page, anotherPhone }) => {
   const { id, uuid } = articleOf(admin)
   await logIn(page, 'admin')
   await page.goto(`/#${CENTRE}`)
@@ -194,7 +192,7 @@ test('a reward shows in the income of the author and in the figures of the work'
   await expect.poll(async () => Number(await figure(page, '创作收益').innerText())).toBeCloseTo(brought + 20)
 })
 
-test('comment settings keep out strangers and banned words; a failed save loses nothing', async ({
+test('comment settings refuse strangers and banned words, and a failed change keeps its text', async ({
   page,
   anotherPhone,
 }) => {

@@ -34,7 +34,7 @@ async function addHouseType(page: Page, area: string) {
   await button(page, '添加').click()
 }
 
-test('a reader signs up once, and writes a review that another user likes; a liked consultant shows on the page below', async ({
+test('a reader signs up for an activity once, and another user likes the reader’s review', async ({
   page,
   anotherPhone,
 }) => {
@@ -72,7 +72,7 @@ test('a reader signs up once, and writes a review that another user likes; a lik
   await expect(likeConsultant).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('the question and the card reach the contact, or the agent who recommends a unit', async ({ page }) => {
+test('a question and the project’s card reach the contact, or the agent who recommends a flat', async ({ page }) => {
   await startQuiet(page, 'reader', PROJECT)
   await button(page, '开盘通知').click()
   await expect(bubble(page, '开盘前请通知我')).toBeVisible()
@@ -85,7 +85,7 @@ test('the question and the card reach the contact, or the agent who recommends a
   await expect(bubble(page, '开盘前请通知我')).toHaveCount(0)
 })
 
-test('a manager adds a house type to a building once, also after a reload and a failure; a reader only reads it', async ({
+test('a manager adds a house type to a building once, also after a reload and a failure, and readers can’t edit it', async ({
   page,
   anotherPhone,
 }) => {
@@ -116,7 +116,7 @@ test('a manager adds a house type to a building once, also after a reload and a 
   await expect(top(reader).locator('input, .page-footer')).toHaveCount(0)
 })
 
-test('an agent enters a project, edits it, and completes it with a building and a facility', async ({ page }) => {
+test('an agent enters a project, edits it, and adds a building and a facility', async ({ page }) => {
   test.slow()
   await startQuiet(page, 'agent', `${ENTRY}/createSale`)
   await button(page, '保存').click()
@@ -202,7 +202,7 @@ test('an agent enters a project, edits it, and completes it with a building and 
   for (const text of ['3室2厅1卫', '海风站', '直线0.00km', '2单元,18层,4户']) await shows(page, text)
 })
 
-test('two colleagues name facilities of one project, and it keeps both', async ({ page, anotherPhone }) => {
+test('a project keeps the facilities that two colleagues have added', async ({ page, anotherPhone }) => {
   const { id } = projectNamed('观澜雅苑')
   const form = `${ENTRY}/createSale?id=${id}&title=楼盘编辑`
   async function add(colleague: Page, facility: string) {
@@ -228,7 +228,7 @@ test('two colleagues name facilities of one project, and it keeps both', async (
   for (const facility of ['游泳池', '健身房', '会所']) await expect(formRow(page, '小区设施')).toContainText(facility)
 })
 
-test('a form whose project could not be read is not shown', async ({ page }) => {
+test('a project that fails to load shows no form', async ({ page }) => {
   await page.setExtraHTTPHeaders({ 'x-disturb': `fail /room/project/${community.id}` })
   await startQuiet(page, 'admin', `${ENTRY}/infors?id=${community.id}`)
   await said(page, '信息获取失败！')

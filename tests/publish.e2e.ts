@@ -65,7 +65,7 @@ const draftCount = async (page: Page, count: number) => {
 }
 
 test(
-  'an article reaches its readers as it was written, and an edit changes the same item',
+  'readers see an article as it was written, and an edit changes the same item',
   { tag: '@plain' },
   async ({ page, anotherPhone }) => {
     test.slow()
@@ -141,7 +141,7 @@ test(
   },
 )
 
-test('a micro-post keeps the right pictures, its vote and its link, also when the preview publishes it', async ({
+test('a micro-post keeps its pictures, vote and link, also when it is published from the preview', async ({
   page,
   anotherPhone,
 }) => {
@@ -176,7 +176,7 @@ test('a micro-post keeps the right pictures, its vote and its link, also when th
   await expect(top(agent).getByText('1人参与')).toBeVisible()
 })
 
-test('an anonymous question gets its answer', async ({ page, anotherPhone }) => {
+test('an anonymous question gets an answer', async ({ page, anotherPhone }) => {
   await start(page, 'reader', MENU)
   await press(page, '讨论')
   await field(page, '请输入问题').fill('顶楼到底能不能买')
@@ -204,7 +204,7 @@ test('an anonymous question gets its answer', async ({ page, anotherPhone }) => 
   await expect(top(page).getByText('先看防水')).toBeVisible()
 })
 
-test('drafts reopen whole, and leave the box when they are published or deleted', async ({ page }) => {
+test('drafts reopen completely, and leave the list when they are published or deleted', async ({ page }) => {
   test.slow()
   const save = async (count: number) => {
     await press(page, '存草稿')
@@ -265,7 +265,10 @@ test('drafts reopen whole, and leave the box when they are published or deleted'
   await expect(top(page).getByText('还没有内容哦~')).toBeVisible()
 })
 
-test('a refused article is corrected into one paid item, and no draft is left', async ({ page, anotherPhone }) => {
+test('a refused article is corrected and published as one paid item, without a draft', async ({
+  page,
+  anotherPhone,
+}) => {
   await start(page, 'agent', MENU)
   await press(page, '文章')
   await field(page, '请输入标题').fill('这套房保证升值')
@@ -307,9 +310,7 @@ test('a refused article is corrected into one paid item, and no draft is left', 
 })
 
 for (const ending of ['published', 'saved'])
-  test(`a refused post that is ${ending} from the list of works is out of the way of the next one`, async ({
-    page,
-  }) => {
+  test(`a refused post that is ${ending} from the list of works doesn’t affect the next one`, async ({ page }) => {
     await start(page, 'reader', MENU)
     const write = async (text: string) => {
       await press(page, '微文')
@@ -337,7 +338,7 @@ for (const ending of ['published', 'saved'])
     expect(await publish(page)).not.toBe(first)
   })
 
-test('a reload loses nothing that was written, and brings back nothing that was published', async ({ page }) => {
+test('a reload keeps unpublished text, and doesn’t restore published text', async ({ page }) => {
   await start(page, 'agent', MENU)
   await press(page, '文章')
   await field(page, '请输入标题').fill('写到一半')
@@ -360,7 +361,7 @@ test('a reload loses nothing that was written, and brings back nothing that was 
 })
 
 for (const ending of ['published', 'saved'])
-  test(`an article half written waits while a draft that was opened above it is ${ending}`, async ({ page }) => {
+  test(`a half-written article is kept while a draft that was opened above it is ${ending}`, async ({ page }) => {
     await start(page, 'reader', MENU)
     await press(page, '文章')
     await field(page, '请输入标题').fill('写到一半')
@@ -374,9 +375,7 @@ for (const ending of ['published', 'saved'])
     await expect(field(page, '请输入标题')).toHaveValue('写到一半')
   })
 
-test('what is added to a draft that was published without an answer is there when the work is opened', async ({
-  page,
-}) => {
+test('changes to a draft whose publishing got no answer show when the work is opened', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/draft')
   await top(page).getByText('看了二十一套房之后').tap()
   await body(page).fill(LONG)
@@ -402,9 +401,7 @@ test('what is added to a draft that was published without an answer is there whe
   await expect(top(page).getByText('看了二十一套房之后')).toHaveCount(1)
 })
 
-test('what was written for a video and kept waits for the next video, or goes on with the same one', async ({
-  page,
-}) => {
+test('the text for a video is kept for the next video, or continued with the same one', async ({ page }) => {
   await start(page, 'agent', MENU)
   await attach(page, '视频', `${FILES}/clip-city.mp4`)
   const title = field(page, '添加标题')
@@ -439,7 +436,7 @@ test('what was written for a video and kept waits for the next video, or goes on
   await expect(top(page).getByText('没有回音的海边一圈')).toHaveCount(0)
 })
 
-test('a micro-post that grows too long becomes an article, with its picture and for its activity', async ({ page }) => {
+test('a micro-post that is too long becomes an article, with its picture and its activity', async ({ page }) => {
   await start(page, 'agent', MENU)
   await press(page, '灵感', '旧房变新家', '参与活动', '微文')
   await attach(page, '图片', pictures[0]!)
@@ -479,7 +476,7 @@ test('a micro-post that grows too long becomes an article, with its picture and 
   await expect(field(page, '分享')).toHaveValue('')
 })
 
-test('a work that is cut short, or grows too long, becomes the other kind and stays one work', async ({ page }) => {
+test('a work that changes its kind because of its length stays one work', async ({ page }) => {
   const edit = async () => {
     await open(page, '/pages/mi/common/createCore')
     await expect(top(page).getByText('看房三条底线')).toHaveCount(1)
@@ -508,9 +505,7 @@ test('a work that is cut short, or grows too long, becomes the other kind and st
   await expect(body(page)).toContainText('通勤')
 })
 
-test('a draft that is saved from a published post leaves the post, and changes it once it is published', async ({
-  page,
-}) => {
+test('a draft saved from a published post changes the post only when it is published', async ({ page }) => {
   await start(page, 'agent', MENU)
   await press(page, '灵感', '旧房变新家', '参与活动', '微文')
   await field(page, '分享').fill('拆墙第一天')
@@ -533,7 +528,7 @@ test('a draft that is saved from a published post leaves the post, and changes i
   await expect(top(page).getByText(/拆墙第/)).toHaveText('拆墙第二天')
 })
 
-test('an answer is written under the title of its question, whatever a link calls that', async ({ page }) => {
+test('an answer shows the real title of its question, whatever the link contains', async ({ page }) => {
   const { uuid, title } = items.find(
     (item) => item.news_type === newsType.question && isPublished(item) && !item.anonymous,
   )!
@@ -547,7 +542,7 @@ test('an answer is written under the title of its question, whatever a link call
   }
 })
 
-test('an edit leaves alone what its writer has changed on another phone meanwhile', async ({ page }) => {
+test('an edit keeps changes that the author has made on another phone', async ({ page }) => {
   const { id, uuid } = items.find((item) => item.by === 1001 && item.news_type === newsType.micro && isPublished(item))!
   const call = (path: string, body?: object) =>
     page.evaluate(
@@ -566,7 +561,7 @@ test('an edit leaves alone what its writer has changed on another phone meanwhil
   expect(await call(`/news/${uuid}`)).toMatchObject({ charge_price: 5, detail: { contnet: '只改了字' } })
 })
 
-test('of two edits of a text that are under way at once the later one stays', async ({ page }) => {
+test('of two simultaneous edits of a text the later one wins', async ({ page }) => {
   const { uuid } = items.find((item) => item.by === 1001 && item.news_type === newsType.micro && isPublished(item))!
   await start(page, 'reader', '/pages/home/homePage/index')
   const edit = async (text: string) => {
@@ -590,7 +585,7 @@ test('of two edits of a text that are under way at once the later one stays', as
   await expect(top(page).locator('article .text')).toHaveText('第二次改')
 })
 
-test('what was typed for a draft is there after another phone has saved that, and overwrites nothing unawares', async ({
+test('changes to a draft are restored after another phone has saved it, and overwrite nothing without a question', async ({
   page,
   anotherPhone,
 }) => {
@@ -618,10 +613,7 @@ test('what was typed for a draft is there after another phone has saved that, an
   await expect(top(page).getByText(draft)).toHaveCount(2)
 })
 
-test('what was typed for a draft goes on after another phone has deleted that draft', async ({
-  page,
-  anotherPhone,
-}) => {
+test('changes to a draft are kept after another phone has deleted it', async ({ page, anotherPhone }) => {
   await start(page, 'reader', '/pages/redact/draft')
   await top(page).getByText('看了二十一套房之后').tap()
   await body(page).tap()

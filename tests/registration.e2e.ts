@@ -73,7 +73,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   }).toPass()
 })
 
-test('a document counts once it is stored and recognised, and only while it is in its tile', async ({ page }) => {
+test('a document counts only while its picture is stored and recognised', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(`/#${FORM}`)
   await pickPicture(button(page, '上传人像页').first(), pictures.back)

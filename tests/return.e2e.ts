@@ -25,7 +25,7 @@ const HOUSES = '/pages/home/eightPage/secondHouse?city=350200&cityName=厦门'
 
 const filterTitle = (page: Page, at: number) => top(page).locator('.filter .title').nth(at)
 
-test('the way back outlasts a reload, with the search and the filter on it', async ({ page }) => {
+test('going back works after a reload, with the same search and filter', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await top(page).getByRole('button', { name: '搜索' }).click()
   await top(page).getByRole('searchbox').fill('厦门')
@@ -57,7 +57,7 @@ test('the way back outlasts a reload, with the search and the filter on it', asy
   await expect(page.locator('.page')).toHaveCount(1)
 })
 
-test('a tab and a searched word outlast a reload', async ({ page }) => {
+test('the chosen tab and the search text survive a reload', async ({ page }) => {
   await start(page, 'admin at 安居', '/pages/mi/homePage/contractManagement/contractManagement')
   await tab(page, '租赁').click()
   await open(page, '/pages/circle/search')
@@ -73,7 +73,7 @@ test('a tab and a searched word outlast a reload', async ({ page }) => {
   await expect(tab(page, '租赁')).toHaveAttribute('aria-selected', 'true')
 })
 
-test('the estimate of a home outlasts a reload', async ({ page }) => {
+test('the estimated value of a home survives a reload', async ({ page }) => {
   await start(page, 'reader', '/pages/house/purchaseTools/houseValuation/houseValuation')
   await chooseCommunity(page, '湖滨里')
   await top(page).getByLabel('面积').fill('96')
@@ -85,7 +85,7 @@ test('the estimate of a home outlasts a reload', async ({ page }) => {
 })
 
 for (const way of ['', ' in the running app', ' and logs in with an account that has no number yet'])
-  test(`a guest who comes by a link${way} gets to its page after the login`, async ({ page }) => {
+  test(`a guest who opens a link${way} gets to its page after the login`, async ({ page }) => {
     if (way.includes('running')) {
       await page.goto('/#/pages/home/homePage/index')
       await isAt(page, 'homePage/index')
@@ -110,7 +110,7 @@ for (const way of ['', ' in the running app', ' and logs in with an account that
     expect(page.url()).toContain('type=FP')
   })
 
-test('whoever reloads before his login is answered gets in by the same code', async ({ page }) => {
+test('the SMS code still works after a reload during the login', async ({ page }) => {
   await page.goto('/#/pages/login/phone')
   const logIn = async () => {
     await top(page).getByRole('checkbox').click()
@@ -138,7 +138,7 @@ async function logInThere(page: Page, { dropped = false } = {}) {
   await press(page, '立即登录')
 }
 
-test('a guest who opens a link in the running app gets back to its page, also when the phone drops the login', async ({
+test('a link in the running app opens its page after the login, even if the login page was reloaded', async ({
   page,
 }) => {
   await page.goto('/#/pages/home/homePage/index')
@@ -151,9 +151,7 @@ test('a guest who opens a link in the running app gets back to its page, also wh
 
 const lapse = (page: Page) => page.evaluate(() => localStorage.setItem('quorvi:user', '""'))
 
-test('a comment that finds the session over is there again after the login, also when the phone drops that', async ({
-  page,
-}) => {
+test('a comment is restored after an expired session and a login, also after a reload', async ({ page }) => {
   await start(page, 'reader')
   await isAt(page, 'homePage/index')
   await open(page, `/pages/home/informationDetails/index?uuid=${items.find(isPublished)!.uuid}`)
@@ -171,7 +169,7 @@ test('a comment that finds the session over is there again after the login, also
 })
 
 for (const lapsed of [false, true])
-  test(`${lapsed ? 'whoever has to log in again' : 'a guest who has to log in'} finds what he was sending, also when the phone drops the page meanwhile`, async ({
+  test(`${lapsed ? 'a user who has to log in again' : 'a guest who has to log in'} keeps the unsent text, also after a reload`, async ({
     page,
   }) => {
     await (lapsed ? start(page, 'reader') : page.goto('/#/pages/home/homePage/index'))
@@ -189,7 +187,7 @@ for (const lapsed of [false, true])
     await expect(question).toHaveValue('明年几号交房')
   })
 
-test('whoever may have paid while the phone dropped the page is not asked to pay once more', async ({ page }) => {
+test('the payment sheet doesn’t open again after a reload, since the fee may be paid', async ({ page }) => {
   await start(page, 'reader', '/pages/house/listing/room/myRoom?id=1')
   const sheet = page.getByRole('button', { name: '确认支付' })
   await expect(sheet).toBeVisible()
@@ -198,7 +196,7 @@ test('whoever may have paid while the phone dropped the page is not asked to pay
   await expect(sheet).toBeHidden()
 })
 
-test('a long form asks before it is left, and is there again when the browser was closed', async ({
+test('leaving a long form needs a confirmation, and the form is restored after the browser was closed', async ({
   page,
   anotherTab,
 }) => {
@@ -238,7 +236,7 @@ test('a long form asks before it is left, and is there again when the browser wa
   await expect(button(next, '清空')).toHaveCount(0)
 })
 
-test('nobody is asked about a few letters, nor about a form that nobody has touched', async ({ page }) => {
+test('leaving a form with few or no changes needs no confirmation', async ({ page }) => {
   const LISTING = '/pages/house/listing/basicInformation'
   const title = formRow(page, '标题').locator('input')
   await start(page, 'agent at 安居')
@@ -270,7 +268,7 @@ test('nobody is asked about a few letters, nor about a form that nobody has touc
   await said(page, '你确定要退出登录吗？')
 })
 
-test('whoever has written nothing is not asked after a reload whether to keep it', async ({ page }) => {
+test('a reload asks no question about an unchanged form', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/send')
   for (const editor of ['article/releaseWechat?type=wechat', 'article/articleEdit?id=1']) {
     await open(page, `/pages/redact/${editor}`)
@@ -282,7 +280,7 @@ test('whoever has written nothing is not asked after a reload whether to keep it
   }
 })
 
-test('who founds a first circle for a post finds the post again', async ({ page }) => {
+test('a post is restored after its author has created a first circle for it', async ({ page }) => {
   const EDITOR = '/pages/circle/edit/editCon'
   const words = '想认识一下同小区的邻居，周末一起带娃去公园'
   const text = top(page).getByRole('textbox')
@@ -312,7 +310,7 @@ test('who founds a first circle for a post finds the post again', async ({ page 
   await expect(text).toHaveValue(words)
 })
 
-test('what is picked reaches its form though the phone has dropped the tab meanwhile', async ({ page }) => {
+test('a choice from a picker page reaches its form after a reload', async ({ page }) => {
   const title = formRow(page, '标题').locator('input')
   const estate = formRow(page, '楼盘').locator('.picker-row')
   await start(page, 'agent at 安居', '/pages/house/listing/basicInformation')
@@ -337,7 +335,7 @@ test('what is picked reaches its form though the phone has dropped the tab meanw
   await expect(button(page, '圈子')).toBeVisible()
 })
 
-test('whom a reader follows above a video, a homepage or the list of followed people shows there', async ({ page }) => {
+test('a follow shows on the page below a video, a homepage or the list of followed users', async ({ page }) => {
   const video = items.find((item) => item.news_type === newsType.video && isPublished(item) && item.by > 1002)!
   const follow = () => button(page, /关注/).first()
   const follows = async (on: boolean) => {
@@ -367,7 +365,7 @@ test('whom a reader follows above a video, a homepage or the list of followed pe
   await expect(followed).toHaveCount(0)
 })
 
-test('a deleted work leaves the lists and feeds below', async ({ page }) => {
+test('a deleted work disappears from lists and feeds on other pages', async ({ page }) => {
   const { title, body } = items.find((item) => item.by === 1001 && item.tag && isPublished(item))!
   const work = top(page).getByText((title || body).slice(0, 12))
   const poll = top(page).getByText('准备换房的朋友来投一票')

@@ -11,7 +11,9 @@ async function search(page: Page, text: string) {
   await box.press('Enter')
 }
 
-test('a hot word finds content of all kinds, and the place stays when a result was read', async ({ page }) => {
+test('a popular word finds content of all kinds, and the scroll position stays after reading a result', async ({
+  page,
+}) => {
   await page.goto('/#/pages/home/homePage/index')
   await top(page).getByRole('button', { name: '搜索' }).click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/search/search')
@@ -35,7 +37,7 @@ test('a hot word finds content of all kinds, and the place stays when a result w
   await expect(tab(page, '文章')).toHaveAttribute('aria-selected', 'true')
 })
 
-test('who is blocked in an article leaves the results below, and is followed no more', async ({ page }) => {
+test('the results of a blocked author disappear, and the follow ends', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(`/#${SEARCH}`)
   await search(page, '学区')
@@ -53,7 +55,7 @@ test('who is blocked in an article leaves the results below, and is followed no 
   await expect(theirs).toHaveCount(0)
 })
 
-test('an answer that comes late does not cover a newer search', async ({ page }) => {
+test('a late answer doesn’t replace the results of a newer search', async ({ page }) => {
   await page.goto(`/#${SEARCH}`)
   await page.route(/home\/search\?.*type=2/, async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 800))
@@ -68,7 +70,9 @@ test('an answer that comes late does not cover a newer search', async ({ page })
   await expect(results(page)).toHaveText([/机构/, /机构/, /机构/, /机构/, /机构/, /机构/])
 })
 
-test('the history keeps the newest twenty texts once each, shows ten, and can be emptied', async ({ page }) => {
+test('the history keeps the latest twenty texts without repetitions, shows ten, and can be cleared', async ({
+  page,
+}) => {
   const kept = () =>
     page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:__local_search_history') ?? '[]') as string[])
   await page.addInitScript(() => {
@@ -94,7 +98,7 @@ test('the history keeps the newest twenty texts once each, shows ten, and can be
   expect(await kept()).toEqual([])
 })
 
-test('a report keeps everything when it fails, and leads back once it has arrived', async ({ page }) => {
+test('a report keeps its values after a failure, and goes back once it is sent', async ({ page }) => {
   await logIn(page, 'reader')
   const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
   const { data } = (await answer.json()) as { data: { uuid: string }[] }

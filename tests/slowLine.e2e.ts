@@ -25,7 +25,7 @@ import {
 } from './taps'
 import { control, videoCalled } from './videoFeed'
 
-test('two reports are both sent, and neither closes another page', async ({ page }) => {
+test('two reports at the same time are both sent, and close no other page', async ({ page }) => {
   await start(page, 'reader')
   const news = await (await page.request.get('/app/v2/news/recommend/list?page=1')).json()
   const reports = await hold(page, /\/news\/report\/news/)
@@ -44,7 +44,7 @@ test('two reports are both sent, and neither closes another page', async ({ page
   await isAt(page, 'homePage/setUp')
 })
 
-test('a collection that is created late leaves the article in writing open', async ({ page }) => {
+test('a collection whose answer is late doesn’t close the article editor', async ({ page }) => {
   await start(page, 'reader')
   const creation = await hold(page, /\/news\/tag\/create/)
   await open(page, '/pages/redact/tags/createTag')
@@ -61,7 +61,9 @@ test('a collection that is created late leaves the article in writing open', asy
   await expect(field(page, '请输入标题（1-30个字）～')).toHaveValue('写到一半')
 })
 
-test('whoever closes the recharge while the order is being placed meets no cashier', async ({ page }) => {
+test('closing the recharge sheet before the order is placed prevents the payment app from opening', async ({
+  page,
+}) => {
   await start(page, 'reader', '/pages/mi/homePage/wallet/wallet')
   await enterPayPassword(page)
   for (const slow of [/\/order\/\w+\/make/, /\/pay\/order/]) {
@@ -78,9 +80,7 @@ test('whoever closes the recharge while the order is being placed meets no cashi
   }
 })
 
-test('a form that is left while it is sent asks nothing, and is there again only if it was refused', async ({
-  page,
-}) => {
+test('a form that is left while it is being sent is restored only after a refusal', async ({ page }) => {
   await start(page, 'agent at 安居', '/pages/mi/Customer/customerDetails?id=81002&type=1')
   const words =
     '客户想看朝南的三房，预算三百万以内，周末有空，希望离地铁近一点，最好带车位，孩子明年上小学，想了解学区，下周再联系。'
@@ -108,7 +108,7 @@ test('a form that is left while it is sent asks nothing, and is there again only
   }
 })
 
-test('what opens late covers neither the tab nor the page that its user has gone on to', async ({ page }) => {
+test('a page or sheet that loads late doesn’t cover a page that was opened meanwhile', async ({ page }) => {
   await start(page, 'admin at 安居')
   const leaveBefore = async (call: RegExp, open: () => Promise<void>, leave: () => Promise<void>, at: string) => {
     const held = await hold(page, call)
@@ -169,7 +169,7 @@ test('what opens late covers neither the tab nor the page that its user has gone
   await expect(page.getByText('选择位置')).toHaveCount(0)
 })
 
-test('a picture goes out though its sender has left the chat, and "上传中" with him', async ({ page }) => {
+test('a picture is sent even if its chat is closed, and "上传中" disappears', async ({ page }) => {
   await start(page, 'reader')
   const upload = await hold(page, /_platform\/oss/)
   await open(page, '/pages/chat/chat?rid=66817014')
@@ -193,7 +193,7 @@ test('a picture goes out though its sender has left the chat, and "上传中" wi
   await expect(pictures).toHaveCount(before + 1)
 })
 
-test('what is under way at a logout neither goes out in the next person’s name nor logs him out', async ({ page }) => {
+test('requests that run during a logout affect neither the next user nor the next session', async ({ page }) => {
   await start(page, 'reader')
   const upload = await hold(page, /_platform\/oss/)
   await open(page, '/pages/chat/chat?rid=66817014')
@@ -232,7 +232,7 @@ test('what is under way at a logout neither goes out in the next person’s name
   expect(await page.evaluate(() => localStorage.getItem('quorvi:user'))).toContain('明远说房')
 })
 
-test('a forgotten pay password is set anew though the phone has dropped the page below', async ({ page }) => {
+test('a forgotten pay password can be replaced after a reload', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/wallet/payForget/payForget')
   await field(page, '请输入手机号').fill('13800000001')
   await press(page, '获取验证码')
@@ -243,7 +243,7 @@ test('a forgotten pay password is set anew though the phone has dropped the page
   await said(page, '请设置Quorvi支付密码，用于钱包验证和Quorvi币支付。')
 })
 
-test('a follow whose answer was lost is shown as done, not offered again', async ({ page }) => {
+test('a follow whose answer was lost shows as done', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/information/ownHomepage?id=1002')
   await page.route(/\/user\/follow/, async (route) => {
     await route.fetch()
@@ -254,7 +254,7 @@ test('a follow whose answer was lost is shown as done, not offered again', async
   await expect(button(page, '已关注')).toBeVisible()
 })
 
-test('who has gone back home while logging in is no longer invited to', async ({ page }) => {
+test('the invitation to log in disappears for a user who has left the login page early', async ({ page }) => {
   await page.goto('/')
   await press(page, '立即登录')
   await field(page, '请输入手机号').fill('13800000001')
@@ -271,7 +271,7 @@ test('who has gone back home while logging in is no longer invited to', async ({
   await expect(page.getByText('登录即可探索精彩世界')).toHaveCount(0)
 })
 
-test('a login begun on an earlier visit closes the form, and undoes no later login', async ({ page }) => {
+test('a login that was begun on an earlier visit closes the form, and replaces no later login', async ({ page }) => {
   const logInAs = async (phone: string) => {
     await field(page, '请输入手机号').fill(phone)
     await press(page, '获取验证码')
@@ -304,7 +304,7 @@ test('a login begun on an earlier visit closes the form, and undoes no later log
   await expect(page.getByText('之前打开的页面已关闭')).toHaveCount(0)
 })
 
-test('a question that its asker goes back from while it is sent shows on the page below', async ({ page }) => {
+test('a question that is left while it is being sent shows on the page below', async ({ page }) => {
   await start(page, 'fresh', `/pages/houseDetail/more/answer?id=${projectNamed('木棉公馆').id}`)
   await press(page, '立即提问')
   await field(page, '对楼盘有什么疑问').fill('请问什么时候交房')
@@ -317,7 +317,7 @@ test('a question that its asker goes back from while it is sent shows on the pag
   await expect(top(page).getByText('请问什么时候交房')).toBeVisible()
 })
 
-test('a bank card that is bound late shows on the withdrawal that its owner has gone back to', async ({ page }) => {
+test('a bank card whose answer is late shows on the withdrawal page below', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/wallet/withdraw/index')
   await enterPayPassword(page)
   await open(page, '/pages/mi/homePage/wallet/withdraw/index')
@@ -334,7 +334,7 @@ test('a bank card that is bound late shows on the withdrawal that its owner has 
   await said(page, /6222021234567890/)
 })
 
-test('a number that is changed late closes no page that its owner has gone on to', async ({ page }) => {
+test('a changed number whose answer is late closes no other page', async ({ page }) => {
   await start(page, 'fresh', '/pages/mi/other/vifphonehone')
   await press(page, '获取验证码')
   await field(page, '请输入短信验证码').fill('1234')
@@ -354,7 +354,7 @@ test('a number that is changed late closes no page that its owner has gone on to
   await isAt(page, 'userFeedback')
 })
 
-test('a like whose answer was lost goes where the next tap turns it', async ({ page }) => {
+test('a like whose answer was lost has the right state after the next tap', async ({ page }) => {
   await start(page, 'agent', `/pages/circle/info?id=${idOf('我们上车了')}`)
   const like = top(page).locator('.post').first().getByLabel('点赞')
   const is = (on: boolean) => expect(like).toHaveAttribute('aria-pressed', String(on))
@@ -373,7 +373,7 @@ test('a like whose answer was lost goes where the next tap turns it', async ({ p
   }
 })
 
-test('a like holds though the list is read again while it is under way', async ({ page }) => {
+test('a like stays when the list reloads before the answer', async ({ page }) => {
   await start(page, 'agent', `/pages/circle/info?id=${idOf('我们上车了')}`)
   const card = top(page).locator('.post').first()
   const like = card.getByLabel('点赞')
@@ -402,7 +402,7 @@ test('a like holds though the list is read again while it is under way', async (
   again.release()
 })
 
-test('of two avatars that are on their way at once the later one stays', async ({ page }) => {
+test('of two avatars that are uploaded at the same time the later one wins', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/setUp')
   const choose = async (picture: string) => {
     await open(page, '/pages/mi/homePage/mi')
@@ -423,9 +423,7 @@ test('of two avatars that are on their way at once the later one stays', async (
   await expect(avatar).toHaveAttribute('src', later)
 })
 
-test('a question is asked once after a lost answer, and is gone from its form after a late payment', async ({
-  page,
-}) => {
+test('a question is asked once after a lost answer, and its form is empty after a late payment', async ({ page }) => {
   const circle = idOf('看懂房价')
   await start(page, 'reader', `/pages/circle/info?id=${circle}`)
   await press(page, '去提问')
@@ -461,9 +459,7 @@ test('a question is asked once after a lost answer, and is gone from its form af
   await expect(words).toHaveValue('')
 })
 
-test('a question whose fee is collected while the phone drops the app has been asked, and is asked once', async ({
-  page,
-}) => {
+test('a question is asked once if the app reloads during the payment of its fee', async ({ page }) => {
   await start(page, 'reader', `/pages/circle/info?id=${idOf('看懂房价')}`)
   await press(page, '去提问')
   await press(page, '向TA提问')
@@ -485,7 +481,7 @@ test('a question whose fee is collected while the phone drops the app has been a
   await expect(post(page, '装修要准备多少')).toHaveCount(1)
 })
 
-test('an edit leaves alone what another phone has changed since', async ({ page, anotherPhone }) => {
+test('an edit keeps changes from another phone', async ({ page, anotherPhone }) => {
   const circle = idOf('我们上车了')
   const path = `/pages/circle/info?id=${circle}`
   const words = (phone: Page) => top(phone).locator('textarea')
@@ -508,7 +504,7 @@ test('an edit leaves alone what another phone has changed since', async ({ page,
   await expect(post(page, '换了一句')).toHaveCount(1)
 })
 
-test('who has joined a circle without an answer, and left it, joins anew', async ({ page }) => {
+test('a user can join a circle again after leaving it, even if the first answer was lost', async ({ page }) => {
   const id = idOf('我们上车了')
   await start(page, 'admin', `/pages/circle/punch?id=${id}`)
   await unanswered(page, /circles\/join/, async () => {
@@ -527,7 +523,7 @@ test('who has joined a circle without an answer, and left it, joins anew', async
   await expect(button(page, '发表')).toBeVisible()
 })
 
-test('an author who is hidden and then blacklisted on a slow line is both', async ({ page }) => {
+test('an author can be hidden and then blacklisted on a slow connection', async ({ page }) => {
   const id = idOf('我们上车了')
   await start(page, 'reader', `/pages/circle/info?id=${id}`)
   await page.route(/circles\/shield/, async (route) => {
@@ -545,7 +541,7 @@ test('an author who is hidden and then blacklisted on a slow line is both', asyn
   }
 })
 
-test('a tap that comes just after the answer doesn’t delete what has moved up', async ({ page }) => {
+test('a tap right after a deletion doesn’t delete the row that has moved up', async ({ page }) => {
   await start(page, 'reader', `/pages/circle/setUp/label?id=${idOf('我们上车了')}`)
   const first = (await labelled(page, '删除首付').boundingBox())!
   const again = () => page.touchscreen.tap(first.x + 5, first.y + 5)
@@ -560,7 +556,7 @@ test('a tap that comes just after the answer doesn’t delete what has moved up'
   await expect(labelled(page, '删除谈价')).toBeVisible()
 })
 
-test('while the works below a deleted one are still to move up, a tap opens the menu of none', async ({ page }) => {
+test('while rows are about to move up after a deletion, a tap opens no menu', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/common/createCore')
   const menus = button(page, '更多')
   const next = (await menus.nth(1).boundingBox())!
@@ -581,7 +577,7 @@ test('while the works below a deleted one are still to move up, a tap opens the 
   await said(page, '删除成功')
 })
 
-test('whoever is followed no more leaves the list at once: nobody else moves under the next tap', async ({ page }) => {
+test('an unfollowed user leaves the list at once, so that no row moves under the next tap', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/focusUser/user')
   const people = top(page).locator('.person-row')
   const second = await people.nth(1).locator('h2').innerText()
@@ -593,7 +589,7 @@ test('whoever is followed no more leaves the list at once: nobody else moves und
   await expect(people.first()).toContainText(second)
 })
 
-test('a member who is removed late leaves the list though his popup is closed', async ({ page }) => {
+test('a removed member leaves the list even if the popup was closed before the answer', async ({ page }) => {
   await start(page, 'reader', `/pages/circle/setUp/member?id=${idOf('我们上车了')}`)
   const managed = top(page).getByRole('button', { name: /^管理/ })
   const member = button(page, (await managed.last().getAttribute('aria-label'))!)
@@ -608,7 +604,7 @@ test('a member who is removed late leaves the list though his popup is closed', 
   await expect(member).toHaveCount(0)
 })
 
-test('an invitation or a label that is made late does nothing on the next page', async ({ page }) => {
+test('an invitation or a label whose answer is late does nothing on the next page', async ({ page }) => {
   const id = idOf('我们上车了')
   await start(page, 'reader', `/pages/circle/more?id=${id}`)
   const invitation = await hold(page, /invite-link/)
@@ -640,9 +636,7 @@ test('an invitation or a label that is made late does nothing on the next page',
   await expect(top(page).locator('.labels')).toHaveText('#首付')
 })
 
-test('a page that is opened while its reader switches to an agency shows its content all the same', async ({
-  page,
-}) => {
+test('a page that is opened during a switch to an agency shows its content', async ({ page }) => {
   await start(page, 'admin')
   await open(page, '/pages/mi/homePage/switchInstitution')
   let release = () => {}
@@ -661,7 +655,7 @@ test('a page that is opened while its reader switches to an agency shows its con
   await said(page, '湖滨里 南北通透 满五唯一')
 })
 
-test('a listing shows its new state though its list was read again before the server had it', async ({ page }) => {
+test('a listing shows its new state even if its list reloads before the answer', async ({ page }) => {
   await start(page, 'agent at 安居', '/pages/house/listing/room/myRoom')
   const card = top(page).locator('article.panel', { hasText: '已上架' }).first()
   // Cards outside the view aren't rendered, so `textContent` has to read the text.
@@ -680,9 +674,7 @@ test('a listing shows its new state though its list was read again before the se
   await expect(top(page).locator('article.panel', { hasText: name })).toContainText('已下架')
 })
 
-test('a change that arrives after its writer has gone back shows in the list, and in the form that he opens again', async ({
-  page,
-}) => {
+test('a change whose answer is late shows in the list, and in the form when that is opened again', async ({ page }) => {
   const { id } = projectNamed('湖滨里')
   await start(page, 'admin at 安居', `/pages/house/listing/details/completeList?id=${id}`)
   const edit = () => top(page).getByLabel('编辑').last().click()
@@ -710,7 +702,7 @@ test('a change that arrives after its writer has gone back shows in the list, an
   await expect(labelled(page, '名称')).toHaveValue('海浪站')
 })
 
-test('a comment that was pinned without an answer stays pinned until it is released, and new ones stand on the page below', async ({
+test('a comment whose pinning got no answer stays pinned until it is released, and new comments show on the page below', async ({
   page,
 }) => {
   const { uuid } = agentsRow('住宅', '出售').room
@@ -740,7 +732,7 @@ test('a comment that was pinned without an answer stays pinned until it is relea
   await expect(comments.first()).toContainText('乙')
 })
 
-test('what arrives late turns neither the ranking nor the tab at which its sender is by then', async ({ page }) => {
+test('late answers change neither the ranking nor the tab that was chosen meanwhile', async ({ page }) => {
   const lateFrom = async (call: RegExp, send: () => Promise<void>, below: string, look = async () => {}) => {
     const sent = await hold(page, call)
     await send()
@@ -776,7 +768,7 @@ test('what arrives late turns neither the ranking nor the tab at which its sende
   await expect(records).toHaveAttribute('aria-selected', 'true')
 })
 
-test('nobody reads that there is nothing before the answer has come', async ({ page }) => {
+test('lists show the empty view only after the answer', async ({ page }) => {
   await start(page, 'agent', '/pages/house/selectCommunity/selectCommunity')
   const none = top(page).getByText('未查询到楼盘')
   await expect(none).toBeVisible()
@@ -794,9 +786,7 @@ test('nobody reads that there is nothing before the answer has come', async ({ p
   for (const name of ['5条评价', '4条问答']) await expect(top(page).getByText(name)).toBeVisible()
 })
 
-test('the map gives the place that was chosen last, not an older one nor that of a phone which is located late', async ({
-  page,
-}) => {
+test('the map returns the last chosen place, not an earlier one or a late position of the phone', async ({ page }) => {
   await page.addInitScript(() => {
     const getCurrentPosition = (found: (place: object) => void) =>
       Object.assign(window, { locate: () => found({ coords: { latitude: 24.6, longitude: 118.05 } }) })
@@ -821,7 +811,7 @@ test('the map gives the place that was chosen last, not an older one nor that of
   await expect(labelled(page, '行政地址')).not.toHaveValue(/^$|观澜/)
 })
 
-test('until the agent who recommends a unit is known, nobody else stands there as its contact', async ({ page }) => {
+test('a recommended flat shows no other contact before its agent has loaded', async ({ page }) => {
   const { id, recommend } = projectNamed('澜悦湾')
   await start(page, 'reader')
   const unit = await hold(page, /\/center\/new\/recommend/)

@@ -45,7 +45,7 @@ async function leaveWhilePublished(page: Page, text: string, refusal?: Parameter
   return creation
 }
 
-test('a post that is published late leaves the next one in writing alone', async ({ page }) => {
+test('a post whose answer is late doesn’t affect the next text', async ({ page }) => {
   await start(page, 'reader')
   await open(page, '/pages/redact/article/releaseWechat?type=wechat')
   await isAt(page, 'releaseWechat')
@@ -67,7 +67,7 @@ test('a post that is published late leaves the next one in writing alone', async
   await expect(field(page, '分享，让思想更有价值')).toHaveValue('第二条')
 })
 
-test('who looks at a page above while a video is stored, or a text sent, is led on when he is back', async ({
+test('after a visit to another page the editor continues, if its video or text has been stored meanwhile', async ({
   page,
 }) => {
   await start(page, 'reader')
@@ -94,7 +94,7 @@ test('who looks at a page above while a video is stored, or a text sent, is led 
   await lookElsewhere(/\/news\/create/, () => press(page, '发布'), 'article/success')
 })
 
-test('a post that is out is not sent again while the code of the next page comes', async ({ page }) => {
+test('a published post can’t be sent again while the next page is loading', async ({ page }) => {
   await start(page, 'reader', '/pages/circle/cirHome')
   await top(page).getByRole('radio').first().tap()
   await press(page, '下一步')
@@ -114,7 +114,7 @@ test('a post that is out is not sent again while the code of the next page comes
   expect(creations.count).toBe(1)
 })
 
-test('a correction that arrives after its reader has gone back is not there to be sent again', async ({ page }) => {
+test('a correction whose answer is late isn’t restored as unsent', async ({ page }) => {
   await start(page, 'reader')
   const form = `/pages/house/operation/report?id=${projectNamed('澜悦湾').id}&type=3`
   const words = top(page).locator('textarea')
@@ -132,7 +132,7 @@ test('a correction that arrives after its reader has gone back is not there to b
   await expect(words).toHaveValue('')
 })
 
-test('who chooses another kind for want of a verified name is not led away from publishing', async ({ page }) => {
+test('choosing another kind instead of the real-name check publishes the post', async ({ page }) => {
   await start(page, 'young', '/pages/redact/article/releaseWechat?type=wechat')
   await field(page, '分享，让思想更有价值').fill('楼下的银杏黄了，落了一地')
   await chooseOptions(page, '原创')
@@ -147,9 +147,7 @@ test('who chooses another kind for want of a verified name is not led away from 
   await isAt(page, 'article/success')
 })
 
-test('a text that its writer goes back to while it is published is published once, as it was left', async ({
-  page,
-}) => {
+test('going back to a text while it is being published publishes it once', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   const creation = await leaveWhilePublished(page, '只发一次')
   await field(page, '分享，让思想更有价值').fill('只发一次，改过')
@@ -159,7 +157,7 @@ test('a text that its writer goes back to while it is published is published onc
   await expect(await ownWorks(page, '只发一次')).toHaveText(['只发一次，改过'])
 })
 
-test('a text that is refused after its writer has left is there when he comes again', async ({ page }) => {
+test('a text that is refused after its author has left is restored', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/send')
   await press(page, '微文')
   const text = field(page, '分享，让思想更有价值')
@@ -173,7 +171,7 @@ test('a text that is refused after its writer has left is there when he comes ag
   await expect(text).toHaveValue('发出去就走了，'.repeat(10))
 })
 
-test('a text that its writer also saves as a draft while it is published stays one item', async ({ page }) => {
+test('a text that is saved as a draft while it is being published stays one item', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/send')
   await press(page, '微文')
   const creation = await leaveWhilePublished(page, '发了又存')
@@ -187,9 +185,7 @@ test('a text that its writer also saves as a draft while it is published stays o
   await expect(await ownWorks(page, '发了又存')).toHaveCount(1)
 })
 
-test('a draft that was published without an answer, and then saved to be on the safe side, stays one item', async ({
-  page,
-}) => {
+test('a draft whose publishing got no answer stays one item after it is saved again', async ({ page }) => {
   const inVain = async (step: string) => {
     await press(page, step)
     await said(page, /网络连接失败/)
@@ -223,9 +219,7 @@ test('a draft that was published without an answer, and then saved to be on the 
   await publishTwice('添加标题', '拍了又发')
 })
 
-test('a text whose answer was lost gives way to the next one, as a draft and when it is published', async ({
-  page,
-}) => {
+test('a text whose answer was lost isn’t restored in the next text, whether saved or published', async ({ page }) => {
   const drafts = async () => {
     await openDrafts(page)
     await expect(top(page).locator('.draft').first()).toBeVisible()
@@ -305,7 +299,7 @@ test('a text whose answer was lost gives way to the next one, as a draft and whe
   await expect(await ownWorks(page, '两次没有回音')).toHaveCount(1)
 })
 
-test('a cover that is still uploaded when its writer goes back to the text is there when he comes again, unless he then chooses another', async ({
+test('a cover that is uploaded after going back to the text is used, unless another one is chosen', async ({
   page,
 }) => {
   await start(page, 'reader', '/pages/redact/article/articleEdit?id=1')
@@ -335,9 +329,7 @@ test('a cover that is still uploaded when its writer goes back to the text is th
   await expect(cover.locator('img')).toHaveAttribute('src', later)
 })
 
-test('a circle post that its writer goes back to while it is published takes what he adds, also after a reload', async ({
-  page,
-}) => {
+test('a circle post can be extended while it is being published, also after a reload', async ({ page }) => {
   await start(page, 'reader', `/pages/circle/edit/editCon?id=${idOf('我们上车了')}`)
   const words = top(page).locator('textarea')
   await words.fill('圈里也只发一次')
@@ -360,7 +352,7 @@ test('a circle post that its writer goes back to while it is published takes wha
   await expect(post(page, '圈里也只发一次')).toHaveCount(0)
 })
 
-test('a post for which another circle is chosen while it is published appears there, too', async ({ page }) => {
+test('a post whose circle is changed while it is being published appears in both circles', async ({ page }) => {
   await start(page, 'reader', '/pages/circle/edit/editCon')
   await top(page).locator('textarea').fill('两个圈子都看看')
   await press(page, '下一步')
@@ -382,7 +374,7 @@ test('a post for which another circle is chosen while it is published appears th
   await expect(post(page, '两个圈子都看看')).toHaveCount(1)
 })
 
-test('a circle post whose publishing got no answer stays one when it is changed; another text is another post', async ({
+test('a circle post whose answer was lost stays one post after a change, but another text becomes another post', async ({
   page,
 }) => {
   const circle = idOf('我们上车了')
@@ -409,7 +401,7 @@ test('a circle post whose publishing got no answer stays one when it is changed;
   }
 })
 
-test('of two edits that are under way at once the later one stays', async ({ page }) => {
+test('of two simultaneous edits the later one wins', async ({ page }) => {
   const circle = idOf('我们上车了')
   await start(page, 'reader', `/pages/circle/edit/editCon?id=${circle}`)
   const words = top(page).locator('textarea')
@@ -438,7 +430,7 @@ test('of two edits that are under way at once the later one stays', async ({ pag
   await expect(post(page, '第二次改')).toHaveCount(1)
 })
 
-test('a text that its writer has sent comes out although he leaves, and the phone drops the app', async ({ page }) => {
+test('a text is published even if its author leaves and the app is closed', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   const creation = await leaveWhilePublished(page, '刚发出就走了')
   await page.goBack()
@@ -450,7 +442,7 @@ test('a text that its writer has sent comes out although he leaves, and the phon
   await expect(top(page).getByText('刚发出就走了')).toHaveCount(1)
 })
 
-test('a text comes out once, and its page goes on, though the browser has left the app for another site meanwhile', async ({
+test('a text is published once, and its page continues, even if the browser has opened another site', async ({
   page,
 }) => {
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
@@ -467,9 +459,7 @@ test('a text comes out once, and its page goes on, though the browser has left t
   await expect(top(page).getByText('发出后去了别的网站')).toHaveCount(1)
 })
 
-test('a text that is too long to go out without the app is there again when the phone has dropped it', async ({
-  page,
-}) => {
+test('a text that is too long to be sent in the background is restored after a reload', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/article/articleEdit')
   await field(page, '请输入标题').fill('一篇很长的文章')
   await top(page).locator('[contenteditable]').fill('长'.repeat(30_000))
@@ -488,9 +478,7 @@ test('a text that is too long to go out without the app is there again when the 
   await expect(field(page, '请输入标题')).toHaveValue('一篇很长的文章')
 })
 
-test('a draft that is opened again while it is published goes on as it was sent, and stays one item', async ({
-  page,
-}) => {
+test('a draft that is opened again while it is being published stays one item', async ({ page }) => {
   const text = field(page, '分享，让思想更有价值')
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   await text.fill('草稿原文')
@@ -519,7 +507,7 @@ test('a draft that is opened again while it is published goes on as it was sent,
   await expect(await ownWorks(page, /草稿.*改过/)).toHaveText(['草稿又改过'])
 })
 
-test('files that are still on their way when their writer goes back are kept with the text', async ({ page }) => {
+test('files that are still uploading when the author goes back are kept with the text', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/send')
   const files = 'server/samples/files'
   const reopened = async (kind: string, send: () => Promise<unknown>) => {
@@ -555,7 +543,7 @@ test('files that are still on their way when their writer goes back are kept wit
   await expect(top(page).getByText('看房检查表四十项.pdf')).toBeVisible()
 })
 
-test('a file that fails after its writer has wished to go back and keep it holds the page', async ({ page }) => {
+test('a failed upload keeps the page open although the author has chosen to go back', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/homePage/userFeedback')
   await labelled(page, '内容描述').fill('地图打不开')
   const upload = new Promise<Route>((resolve) => void page.route('**/_platform/oss/**', resolve, { times: 1 }))

@@ -1,7 +1,10 @@
 import { enterPayPassword, expect, goBack, logIn, open, phones, test, top } from './app'
 import { isAt, said, tap } from './taps'
 
-test('a first visit restarts once, passes the splash page and lands on the home page', async ({ browser, baseURL }) => {
+test('the first visit restarts the app once, passes the splash page and opens the home page', async ({
+  browser,
+  baseURL,
+}) => {
   const page = await (await browser.newContext()).newPage()
   let loads = 0
   page.on('request', (request) => request.isNavigationRequest() && loads++)
@@ -10,7 +13,7 @@ test('a first visit restarts once, passes the splash page and lands on the home 
   expect(loads).toBe(2)
 })
 
-test('a person logs in with a phone number and an SMS code', { tag: '@plain' }, async ({ page }) => {
+test('a user logs in with a phone number and an SMS code', { tag: '@plain' }, async ({ page }) => {
   await page.goto('/#/pages/login/phone')
   await page.getByPlaceholder('请输入手机号').fill('13912345678')
   await page.getByRole('button', { name: '获取验证码' }).click()
@@ -28,9 +31,7 @@ test('a person logs in with a phone number and an SMS code', { tag: '@plain' }, 
   expect(session).toMatchObject({ token_type: 'Bearer', userinfo: { phone: '13912345678' } })
 })
 
-test("the carrier's login comes over no number that is being typed, and shows that it is under way", async ({
-  page,
-}) => {
+test('the carrier’s login doesn’t cover a number that is being typed, and shows its progress', async ({ page }) => {
   await page.addInitScript(() => Object.assign(window, { quorviAnswers: { loginProviders: ['oneTap'] } }))
   let answer = () => {}
   await page.route('**/_platform/login/oneTap**', async (route) => {
@@ -58,7 +59,7 @@ test("the carrier's login comes over no number that is being typed, and shows th
   await isAt(page, 'pages/home/homePage/index')
 })
 
-test('an account of another app binds a phone number on its first login', async ({ page }) => {
+test('an account of another app needs a phone number at its first login', async ({ page }) => {
   await page.addInitScript(() => Object.assign(window, { quorviAnswers: { loginProviders: [], wechat: 'fresh' } }))
   await page.goto('/#/pages/login/phone')
   await page.getByRole('checkbox').click()
@@ -72,7 +73,7 @@ test('an account of another app binds a phone number on its first login', async 
   await expect(page.getByText('登录成功')).toBeVisible()
 })
 
-test("the system's back leads through the pages, also after a reload, and passes no question that must be answered", async ({
+test('the system’s back goes through the pages, also after a reload, and can’t skip a required question', async ({
   page,
 }) => {
   await logIn(page, 'young')
@@ -110,7 +111,7 @@ test("the system's back leads through the pages, also after a reload, and passes
   await expect(page.getByText('功能已关闭')).toBeVisible()
 })
 
-test('a guest who opens a page for members gets the login page, and the way back', async ({ page }) => {
+test('a guest gets the login page for pages that need an account, and can go back', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
   // The other pages reload their records on every visit.
@@ -127,7 +128,7 @@ test('a guest who opens a page for members gets the login page, and the way back
   }
 })
 
-test('whoever is logged out on his own tab, and goes back from the login, reads on as a guest', async ({ page }) => {
+test('a user whose session has ended can go back from the login and read on as a guest', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/homePage/index')
   await page.locator('nav').getByText('我的').click()
@@ -140,7 +141,7 @@ test('whoever is logged out on his own tab, and goes back from the login, reads 
   await expect(top(page).getByText(/多地推行/)).toBeVisible()
 })
 
-test('a form that is being filled in outlasts an ended session and a long absence', async ({ page }) => {
+test('a form keeps its input after an ended session and a long absence', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
@@ -169,7 +170,7 @@ test('a form that is being filled in outlasts an ended session and a long absenc
   await expect(words).toHaveValue('写了很久的说明')
 })
 
-test('after an update, a tap whose code is gone from the server offers to load the app anew', async ({ page }) => {
+test('after an update, a tap that needs removed code offers to reload the app', async ({ page }) => {
   await logIn(page, 'reader')
   const news = await (await page.request.get('/app/v2/news/recommend/list?page=1')).json()
   const article = news.data.find((one: { news_type: number }) => one.news_type === 0)
@@ -200,7 +201,7 @@ test('after an update, a tap whose code is gone from the server offers to load t
   await expect(page.getByText('选择赞赏金额')).toBeVisible()
 })
 
-test('a tap on the blank screen, while a link to an inner page loads, keeps the way back in the app', async ({
+test('a tap on the blank screen while a link is loading doesn’t make the back button leave the app', async ({
   page,
 }) => {
   await logIn(page, 'reader')

@@ -17,7 +17,7 @@ async function logIn(page: Page, phone: string) {
   await isAt(page, 'homePage/index')
 }
 
-test('a tab closes what the last person had open, and says so', async ({ page, anotherTab }) => {
+test('a logout in one tab closes the pages of all tabs, with a message', async ({ page, anotherTab }) => {
   await page.goto(`/#${HOME}`)
   await logIn(page, phones.reader)
   const other = await anotherTab()
@@ -36,7 +36,7 @@ test('a tab closes what the last person had open, and says so', async ({ page, a
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
 })
 
-test('a tab that is about to log in goes on with the login of the other', async ({ page, anotherTab }) => {
+test('a login in one tab also counts in a tab with an open login page', async ({ page, anotherTab }) => {
   await page.goto(`/#${HOME}`)
   const other = await anotherTab()
   await other.goto('/#/pages/login/phone')
@@ -45,7 +45,7 @@ test('a tab that is about to log in goes on with the login of the other', async 
   await isAt(other, 'homePage/index')
 })
 
-test('a chat whose session another tab finds over leads to the login, and goes on after the one there', async ({
+test('a session that another tab finds ended leads a chat to the login, and a login there continues the chat', async ({
   page,
   anotherTab,
   anotherPhone,
@@ -80,7 +80,7 @@ for (const [path, name] of [
   ['/pages/chat/chat?rid=66817021', 'chat/chat'],
   ['/pages/IM/chat/privateChat/privateChat?to=1003', 'privateChat'],
 ] as const)
-  test(`in ${name}, nothing is sent in the name of whoever logs in next`, async ({ page, anotherTab }) => {
+  test(`in ${name}, nothing is sent in the name of the next user`, async ({ page, anotherTab }) => {
     await page.goto(`/#${HOME}`)
     await logIn(page, phones.reader)
     const other = await anotherTab()
@@ -107,7 +107,7 @@ for (const [path, name] of [
     await expect(top(page).getByText('是谁在说话')).toHaveCount(0)
   })
 
-test('an identity chosen in one tab does nothing in the pages of the other', async ({ page, anotherTab }) => {
+test('an identity chosen in one tab doesn’t change the open pages of another tab', async ({ page, anotherTab }) => {
   await deafen(page)
   await start(page, 'admin')
   const other = await anotherTab()
@@ -121,7 +121,7 @@ test('an identity chosen in one tab does nothing in the pages of the other', asy
   await said(page, '当前身份已切换，之前打开的页面已关闭。')
 })
 
-test('two tabs write two texts', async ({ page, anotherTab }) => {
+test('two tabs have separate texts', async ({ page, anotherTab }) => {
   const words = (tab: Page) => field(tab, '分享，让思想更有价值')
   await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
   await words(page).fill('这边的微文')
@@ -142,10 +142,10 @@ test('two tabs write two texts', async ({ page, anotherTab }) => {
   await expect(words(other)).toHaveValue('那边的微文')
 })
 
-test.describe('with the demo account of the hosted chat', () => {
+test.describe('with the demo account of the IM cloud', () => {
   test.use({ settings: { QUORVI_IM_PASSWORD: 'demo' } })
 
-  test('a chat below its login is not written in its name unawares', async ({ page }) => {
+  test('a chat below the login with a demo account starts anew for that account', async ({ page }) => {
     await start(page, 'reader', '/pages/IM/chat/privateChat/privateChat?to=1002')
     const messages = top(page).locator('.chat-row')
     await expect(messages.first()).toBeVisible()

@@ -1,6 +1,6 @@
 import { expect, logIn, open, test, top } from './app'
 
-test('a phone number may be pasted as it was saved', async ({ page }) => {
+test('a pasted phone number can contain blanks and signs', async ({ page }) => {
   await page.goto('/#/pages/login/phone')
   const phone = page.getByPlaceholder('请输入手机号')
   for (const pasted of ['138 0013 8000', '+86 138-0013-8000', '１３８００１３８０００']) {
@@ -13,7 +13,7 @@ test('a phone number may be pasted as it was saved', async ({ page }) => {
   await expect(phone).toHaveValue('13800138000')
 })
 
-test('an identity number may be pasted with its blanks', async ({ page }) => {
+test('a pasted identity number can contain blanks', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/mi/authentication/step2')
   const number = top(page).getByLabel('身份证信息')
@@ -22,7 +22,7 @@ test('an identity number may be pasted with its blanks', async ({ page }) => {
   await expect(number).toHaveValue('35020019910412001x')
 })
 
-test('an emoji counts once, and what is too long goes where it was typed', async ({ page }) => {
+test('an emoji counts once, and a text that is too long is cut where it was typed', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')

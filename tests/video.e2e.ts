@@ -17,7 +17,9 @@ const rewarders = async (page: Page, uuid: string) =>
   ((await (await page.request.get(`/app/v2/news/${uuid}/reward/list?limit=all`)).json()) as { data: { count: number } })
     .data.count
 
-test('one video plays and sounds at a time; the next comes by itself, but not after a swipe back', async ({ page }) => {
+test('only one video plays at a time, and the next one starts by itself, but not after a swipe back', async ({
+  page,
+}) => {
   await watch(page, '三分钟走完')
   await seekTo(page, 0.95)
   await expect(shownVideo(page)).toContainText('改造前后对比')
@@ -33,7 +35,7 @@ test('one video plays and sounds at a time; the next comes by itself, but not af
 })
 
 for (const path of [FEED, SWIPE])
-  test(`${path}: a charged video stops at its wall, and goes on whole for its buyer alone`, async ({
+  test(`${path}: a paid video stops after its preview, and plays completely only for its buyer`, async ({
     page,
     anotherPhone,
   }) => {
@@ -77,7 +79,7 @@ for (const path of [FEED, SWIPE])
     await expect.poll(async () => (await stateOf(agent)).currentTime).toBeGreaterThan(5)
   })
 
-test('a video that the line has broken off goes on by a tap', async ({ page }) => {
+test('a video that was interrupted by a lost connection continues after a tap', async ({ page }) => {
   const files = '**/oss/seed/clip-home.mp4'
   const player = page.locator('video')
   await page.route(files, (route) => route.abort())
@@ -90,7 +92,7 @@ test('a video that the line has broken off goes on by a tap', async ({ page }) =
   await expect(again).toBeHidden()
 })
 
-test('a reward goes to the video that is shown, not to the one that was opened', async ({ page }) => {
+test('a reward goes to the author of the current video, not of the first one', async ({ page }) => {
   await logIn(page, 'reader')
   const first = await watch(page, '三分钟走完')
   await swipe(page)
@@ -104,7 +106,7 @@ test('a reward goes to the video that is shown, not to the one that was opened',
   expect(await rewarders(page, first)).toBe(0)
 })
 
-test('the reward page takes up to 1000, and closes once the money has arrived', async ({ page }) => {
+test('the reward page accepts up to 1000, and closes after the payment', async ({ page }) => {
   await logIn(page, 'reader')
   const uuid = await watch(page, '三分钟走完')
   await page.goto(`/#/pages/video/subnvue/reward?id=${uuid}`)
@@ -123,7 +125,7 @@ test('the reward page takes up to 1000, and closes once the money has arrived', 
   expect(await rewarders(page, uuid)).toBe(1)
 })
 
-test('a comment keeps its text until it is sent, counts, and is deleted by its writer alone', async ({
+test('a comment keeps its text until it is sent, counts, and can be deleted only by its author', async ({
   page,
   anotherPhone,
 }) => {
@@ -161,7 +163,7 @@ test('a comment keeps its text until it is sent, counts, and is deleted by its w
   await expect(page.getByText(`${count}条评论`)).toBeVisible()
 })
 
-test('a like that was taken back stays so when the video, read before that, comes in late', async ({ page }) => {
+test('an undone like stays undone when an older answer with the video arrives', async ({ page }) => {
   await logIn(page, 'reader')
   const uuid = await watch(page, '三分钟走完')
   let release = () => {}
@@ -191,7 +193,7 @@ test('a like that was taken back stays so when the video, read before that, come
   await expect(like).toHaveAttribute('aria-pressed', 'false')
 })
 
-test('a short slow drag springs back and plays on; a long one turns to the next video', async ({ page }) => {
+test('a short slow drag springs back, and a long one opens the next video', async ({ page }) => {
   await watch(page, '两千五的一居室', SWIPE)
   await expect(async () => {
     await shownVideo(page).locator('.surface').tap()
@@ -204,7 +206,7 @@ test('a short slow drag springs back and plays on; a long one turns to the next 
   await expect(shownVideo(page)).toContainText('三分钟走完')
 })
 
-test('following the author opens the comments that are kept for followers', async ({ page }) => {
+test('following the author enables comments that are for followers only', async ({ page }) => {
   await logIn(page, 'reader')
   await watch(page, '定金和订金')
   await control(page, '评论').tap()
@@ -218,7 +220,7 @@ test('following the author opens the comments that are kept for followers', asyn
   await expect(page.locator('.comment-sheet').getByText('友善是交流的起点')).toBeVisible()
 })
 
-test('on an iPhone one tap brings the sound to all further videos', async ({ page }) => {
+test('on an iPhone one tap turns on the sound of all further videos', async ({ page }) => {
   // In these browsers a video has sound only if a tap has started it.
   await page.addInitScript(() => {
     const { play } = HTMLMediaElement.prototype

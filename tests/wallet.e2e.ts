@@ -22,7 +22,7 @@ async function openWallet(page: Page, account: Account) {
   await walletShown(page)
 }
 
-test('a recharge brings its coins, and a cancelled or unnoticed one brings none', async ({ page }) => {
+test('a recharge adds its coins, and a cancelled or unconfirmed one adds none', async ({ page }) => {
   await openWallet(page, 'reader')
   const coins = await amount(page, 'Quorvi币')
   await tap(page, '充值', '确认支付')
@@ -54,7 +54,7 @@ test('a recharge brings its coins, and a cancelled or unnoticed one brings none'
 test.describe('on an iPhone', () => {
   test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X)' })
 
-  test('a recharge credits what its tile shows', async ({ page }) => {
+  test('a recharge adds the coins that its tile shows', async ({ page }) => {
     await logIn(page, 'reader')
     await page.goto(`/#/${WALLET}/wallet`)
     await enterPayPassword(page)
@@ -67,7 +67,7 @@ test.describe('on an iPhone', () => {
   })
 })
 
-test('no address leads past the pay password', async ({ page }) => {
+test('no address opens the wallet without the pay password', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/home/informationDetails/orderPage')
   await tap(page, '查看')
@@ -80,7 +80,7 @@ test('no address leads past the pay password', async ({ page }) => {
   await expect(shown(page, '修改密码')).toBeVisible()
 })
 
-test('a person withdraws once a card is bound, and the typed amount waits', async ({ page }) => {
+test('a withdrawal needs a linked bank card, and keeps the typed amount meanwhile', async ({ page }) => {
   await openWallet(page, 'agent')
   const balance = await amount(page, '余额')
   // After a long pause the app asks for the password again, and continues where the user was.
@@ -146,7 +146,7 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   await expectAmount(page, '提现中', balance)
 })
 
-test('an invoice over two orders, with a title added on the way', async ({ page }) => {
+test('an invoice covers two orders, with a title that is added on the way', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(`/#/${WALLET}/billList?type=FP`)
   const open = top(page).locator('.amount b')
@@ -184,7 +184,7 @@ test('an invoice over two orders, with a title added on the way', async ({ page 
   await expect(rows(page).first()).not.toHaveText(first!)
 })
 
-test('a new pay password that is on its way is no longer given up by going back', async ({ page }) => {
+test('going back while a new pay password is being stored asks no question', async ({ page }) => {
   await start(page, 'reader', `/${WALLET}/billList?type=AQ`)
   await tap(page, '支付密码')
   await enterPayPassword(page)
@@ -199,7 +199,7 @@ test('a new pay password that is on its way is no longer given up by going back'
   await call.continue()
 })
 
-test('after setting, changing and resetting it, only the last password opens the wallet', async ({
+test('after setting, changing and resetting it, only the last pay password opens the wallet', async ({
   page,
   anotherPhone,
 }) => {
