@@ -29,7 +29,7 @@ export interface FailedAnswer {
 }
 
 const REFRESH = '/user/auth/token'
-/** Whether a guest whose call is refused isn't asked to log in. */
+/** Paths where a refused guest isn't asked to log in. */
 const silentForGuests = (path: string) => path === '/circle/home' || path.includes('/advertisement/')
 
 /** Option for calls in the background: no error message and no login page. */
@@ -40,7 +40,7 @@ const isReading = ({ method, changes }: Call) => method === 'GET' && !changes
 
 const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)
 
-/** The template decides on the base address, not the filled path: values play no part in the choice. */
+/** The base address depends on the template, not on the values that fill it. */
 function address({ template, path }: Call): string {
   if (isAbsolute(path)) return path
   const base = settings.apiHost + (template.startsWith('/api/') ? '' : '/app/v2')
@@ -195,7 +195,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
 
   const refusal = worded(data)
   const { message, msg } = refusal
-  // Users read everywhere that a change was refused. Other refusals concern only the page that asked.
+  // A refused change is reported wherever the user is, any other refusal only on the page that has asked.
   const isHeard = !call.options?.quiet && (page?.inUse() || !isReading(call))
   const say = (text?: string) => text && isHeard && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']

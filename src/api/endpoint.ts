@@ -118,7 +118,7 @@ export function endpoint<A, R>(method: Method, template: Template<A>, travel: Tr
 }
 
 const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates' | 'changes'> = {}) => ({
-  /** Nothing but the template is sent. */
+  /** Only the filled template is sent. */
   path: <A = void, R = unknown>(template: Template<A>) => endpoint<A, R>(method, template, travel),
   /** The member `params` becomes the query. */
   params: <A = { params?: Bag }, R = unknown>(template: Template<A>) =>

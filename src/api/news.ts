@@ -81,7 +81,7 @@ export const homePageLocal = get.params<LocalFeedArg, Answer<NewsItem[]>>(
 export const problemQA = get.path<FeedArg, Answer<NewsItem[]>>('/news/{type}/list?page={page}')
 export const homeVideoList = get.params<Paged, Recommended<FeedVideo>>('/api/news/video_news?page={page}')
 export const homePage1 = get.params<Paged, Recommended<FeedVideo>>('/api/news/video_news?page={page}')
-// Strips of videos lie between the items.
+// The lists between the items are rows of videos.
 export const homeRecommendNewsList = get.object<Paged & Ids<'uid'>, MixedFeed>('/api/news/recommend')
 export const recommendTopList = get.params<Query, Answer<NewsItem[]>>('/news/recommend/top')
 export const homeHotsList = get.params<Paged, NestedPage<FeedItem>>('/api/news/micro_news?page={page}')
@@ -166,7 +166,7 @@ export const userBlock = post.body<ByNew, Done & { block_uid?: Id }>('/news/{new
 export const uninterested = post.body<ByNew, Done>('/news/{new}/uninterested/attitude')
 export const homeReport = create.body<ByNew & Report, Done>('/news/{new}/report?release=0')
 
-// What the feed learns from
+// Reports of what the reader does
 export const actionNews = post.body<Ids<'uid' | 'news_id'> & { action: Behaviour }, Done>('/api/news/action_news')
 export const actionHots = post.body<Ids<'uid' | 'news_id'> & { action: Heat }, Done>('/api/sync-hots-mongo')
 export const actionRead = get.params<Ids<'news_id'>, Done>('/api/news/ready_number?news_id={news_id}')

@@ -25,7 +25,7 @@ type Like = { type: 'like' | 'unlike' }
 type Collect = { type: 'like' | 'unlike' | 'collect' | 'uncollect' }
 /** "zhuanfa" shares, "zixun" starts a chat. */
 type Action = Collect | { type: 'zhuanfa' | 'zixun' }
-/** The point in question and what is wrong with it. */
+/** Which fact is wrong, and what is wrong with it. */
 type Correction = { WTD: Id; WT: string }
 type Report = { JBLX: Id; reason: string; SCPZ: string; YHMC: string; YHK: string; SFZ: string }
 
@@ -53,7 +53,7 @@ type FlatEntry = Partial<Record<'YZSFZ' | 'WYDZ' | 'QTLXR' | 'QTYZ' | 'ZJ' | 'wi
   price: Id
   area: Id
 }
-/** Empty until the agent has written one. */
+/** `null` until the agent has written a review. */
 type Review = AgentReview | null
 type NoticeArg = { message: string; path: string; id: Id }
 type ClientArg = Paged & Ids<'client_id'>

@@ -47,7 +47,7 @@ async function uploadOne(path: string, type: UploadType): Promise<{ path: string
   return { path: key }
 }
 
-/** Uploads the files one after another. The first failure ends it, with a text or the failure's record. */
+/** Uploads the files one after another. Stops at the first failure, and rejects with its text or record. */
 export async function uploadFile({ filelist, type }: { filelist: string[]; type: UploadType }) {
   const data: { path: string }[] = []
   for (const path of filelist) data.push(await uploadOne(path, type))

@@ -49,7 +49,7 @@ export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false
   } catch (failure) {
-    // The API client shows the server's messages, but it doesn't tell that no answer came.
+    // The API client has shown the server's message. A failure without an answer is reported here.
     if (failure instanceof PlatformError) {
       if (!isCancel(failure)) $showMsg(failure.message)
     } else if (failure instanceof Error) console.error(failure)
@@ -70,7 +70,8 @@ interface ActOptions {
 
 export type Act = (work: () => unknown, options?: ActOptions) => Promise<boolean | undefined>
 
-/** `useAct` for functions outside a setup. Take the page on top before the first `await`, and name the record. */
+/** `useAct` for functions outside a setup. Pass `currentPage()`, read before the first `await`, and name the record in
+ *  `of`. */
 export const actionsOf =
   (page: PageInstance | undefined, self: unknown = page): Act =>
   (work, { of = self, busy, done, failed } = {}) =>

@@ -8,7 +8,7 @@ const fieldIn = ({ target }: Event): Field | undefined =>
     : undefined
 
 const isPhone = ({ type, inputMode }: Field) => type === 'tel' || inputMode === 'tel'
-/** A number, or a code of digits and capitals. */
+/** Whether the field takes a number, or a code of digits and capitals. */
 const isNumber = ({ inputMode, autocapitalize }: Field) =>
   inputMode === 'numeric' || inputMode === 'decimal' || autocapitalize === 'characters'
 

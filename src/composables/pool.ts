@@ -37,9 +37,8 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
 }
 
-/** For a page that has changed or added a row in a pool below. The returned function makes that pool load its first
- *  page. It does nothing if the user has gone back before the answer: the pool then reloads its rows by itself and
- *  keeps the scroll position. */
+/** Returns a function that makes the pool on the page below load its first page, after this page has changed or added a
+ *  row. It does nothing if the user has already gone back: the pool has then reloaded its rows by itself. */
 export function usePoolBelow(): (pages?: number) => void {
   const { inUse } = usePage()
   const below = openPages().slice(0, -1)

@@ -29,7 +29,7 @@ export const LONGEST_MESSAGE = 10_000
 export const TOO_LONG = '消息过长，请分几次发送'
 
 export interface ChatMessage {
-  /** Of an own message: empty until the server has confirmed it. */
+  /** Empty until the server has confirmed the user's own message. */
   id: Id
   messageType: ChatMessageType
   /** Chat numbers. */

@@ -142,10 +142,11 @@ export type Entry = Partial<
 /** `news_type` when the viewer reports an item or isn't interested in it. These codes differ from those of
  *  `newsType`. */
 export const closeKind = { news: 1, circlePost: 2, listing: 3 } as const
-/** The choices in an entry's close menu. The reasons for a report are numbered from `firstReason` on. */
+/** The choices in the menu behind the cross of a feed entry. The reasons for a report are numbered from `firstReason`
+ *  on. */
 export const closeChoice = { dislike: 1, block: 2, report: 3, firstReason: 4 } as const
 
-/** The item and the author that the close menu acts on. */
+/** The item and the author that the menu behind an entry's cross acts on. */
 export interface CloseTarget {
   kind: (typeof closeKind)[keyof typeof closeKind]
   key: Id

@@ -65,7 +65,7 @@ export function panelFacts(listing: Facts): string {
   return joined([isHome(listing) && listing.HX, area && `${area}m²`], ' ')
 }
 
-/** Counts above ten thousand in 万. */
+/** A count as text; above ten thousand in 万. */
 export const heatText = (heat?: number): string =>
   !heat ? '0' : heat > 10000 ? `${(heat / 10000).toFixed(1)}万` : String(heat)
 

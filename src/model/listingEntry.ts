@@ -15,7 +15,7 @@ export type ListingForm = ListingKind & Values & { key?: string; writing?: strin
 
 const names = (text: string) => text.trim().split(/\s+/)
 
-/** The fields that every kind stores on the listing itself. */
+/** The fields that listings of every kind store in their own record. */
 export const listingFields = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
 const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
 const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')
@@ -40,7 +40,7 @@ export const priceLabel = (kind: ListingKind) => (isSale(kind) ? '售价' : '租
 export const ownerFields = (kind: ListingKind) =>
   isHome(kind) ? { name: 'YZXM', phone: 'YZSJ', contacts: 'QTLXR' } : { name: 'XM', phone: 'SJ', contacts: 'QTYZ' }
 
-/** The forms and the back end check the same limit. */
+/** The longest title of a listing, for the forms and the back end. */
 export const LONGEST_TITLE = 20
 
 /** Whether the text is a valid price or area. */

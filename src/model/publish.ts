@@ -2,7 +2,7 @@
 import type { Id } from './answer'
 import type { NewsTag, OuterChain } from './news'
 
-/** `label` is a position in this list. */
+/** The author's remark on an item. `label` is its position in this list. */
 export const remarkLabels = ['无需标注', 'AI生成', '取材网络', '虚构演绎', '往日旧事', '个人观点，仅供参考']
 
 /** `is_original` of an item and of a circle's post: 原创, 二创 or 转载. */

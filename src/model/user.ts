@@ -151,7 +151,7 @@ export interface Profile {
   /** Names joined by "、". */
   interest: string
   watermark: Flag
-  /** Whose comments are allowed, and whose cause a notice: 0 everyone's. */
+  /** Whose comments are allowed, and whose comments cause a notice; 0 for everyone's. */
   comment_user: number
   comment_notify: number
   open_black_word: Flag

@@ -48,7 +48,7 @@ export const app = {
   },
   quit(): void {
     ending = true
-    // With the upper history entry (see address.ts) the app has two.
+    // `held` means that the app has two history entries: see address.ts.
     history.go(history.state === 'held' ? -2 : -1)
     document.body.innerHTML = '<p class="platform-quit">已退出</p>'
   },

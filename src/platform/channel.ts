@@ -5,7 +5,7 @@ export interface PageChannel {
   on(name: string, handler: Handler): void
   once(name: string, handler: Handler): void
   off(name: string, handler?: Handler): void
-  /** Whether the other end listens to this. */
+  /** Whether the other end listens to this event. */
   isHeard(name: string): boolean
 }
 

@@ -1,4 +1,4 @@
-/** The phone's address book: the browser's own picker where there is one, else a sample book. */
+/** The phone's address book: the browser's own picker where there is one, else sample contacts. */
 import { app } from './app'
 import { modal } from './dialogs'
 import { PlatformError } from './failure'

@@ -34,7 +34,7 @@ export interface ModalOptions {
 
 export interface ModalAnswer {
   confirm: boolean
-  /** When both are false, the dialog was dismissed. */
+  /** If `confirm` and `cancel` are both false, the dialog was dismissed. */
   cancel: boolean
   content?: string
 }

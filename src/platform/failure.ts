@@ -19,7 +19,7 @@ export class NoAnswer extends PlatformError {
   }
 }
 
-/** A user's cancel always has "cancel" in its text: callers stay silent on it. */
+/** The error after the user has cancelled. Callers recognise it by `isCancel`, and show no message. */
 export const cancelled = (operation: string) => new PlatformError(`${operation}:fail cancel`, -1)
 
 export const isCancel = (failure: unknown) =>

@@ -1,4 +1,4 @@
-/** Files that outlive the running app, documents, and the cache. */
+/** Saves files, opens documents, and clears the cache. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 import { dropTemporaries, extensionOf, localFile, SAVED_PREFIX, temporarySize } from './localFiles'

@@ -34,7 +34,8 @@ function noteTouch(event: Event) {
   if (holder) tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
 }
 
-/** Names a menu or picker after the control that opened it. If it has a heading, that becomes its name instead. */
+/** The name that screen readers say for a menu or picker: the text of the control that opened it. A heading takes
+ *  precedence. */
 export const useOpenerName = (show: Ref<boolean>) =>
   computed<string | undefined>((before) => (show.value ? touched?.ariaLabel || touched?.innerText : before))
 

@@ -1,6 +1,6 @@
 import { PlatformError } from './failure'
 
-/** Only web addresses are shown or opened; everything else could run a script. */
+/** The whole address, if it is a web address. Others are never opened, since they could run a script. */
 export function webAddress(text: string): string | undefined {
   try {
     const url = new URL(text, location.origin)

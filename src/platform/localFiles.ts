@@ -21,7 +21,7 @@ const extensions: Record<string, string> = {
   'text/plain': 'txt',
 }
 
-/** Letters and digits only: the text ends up in a path on the server. */
+/** The file's extension, in letters and digits only: it becomes part of a path on the server. */
 export const extensionOf = (name: string, type = ''): string =>
   /\.([a-z\d]{1,8})$/i.exec(name)?.[1]?.toLowerCase() ??
   extensions[type] ??

@@ -43,8 +43,8 @@ export interface PageRecord {
 export interface PageHooks {
   load(query: Query): void
   show(): void
-  /** What the page shows may have changed: the user is back from another page, or a change sent from a page closed
-   *  since has succeeded. */
+  /** What the page shows may have changed: the user is back from another page, or a change sent from a closed page has
+   *  succeeded. */
   return(): void
   ready(): void
   hide(): void

@@ -111,7 +111,7 @@ const hook =
   (call: PageHooks[K]): void => {
     const { hooks } = usePage() as OpenPage
     hooks[name] = [...(hooks[name] ?? []), call] as OpenPage['hooks'][K]
-    // The component may be removed long before its page, as a tab's is.
+    // The component may be removed long before its page, such as the component of a tab.
     onScopeDispose(() => (hooks[name] = hooks[name]?.filter((one) => one !== call) as OpenPage['hooks'][K]))
   }
 
@@ -306,8 +306,8 @@ export const resume = (traces: PageTrace[]): Promise<boolean> =>
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => Infinity), options.fail)
 
-/** Closes the top pages. While another page is loading, the system's back cancels that instead: without a connection it
- *  may never arrive. */
+/** Closes the top pages. While another page is loading, the system's back cancels the loading instead: without a
+ *  connection it may never end. */
 export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
   const giveUp = opening.value
   if (from !== 'system' || typeof giveUp !== 'function') return queue(() => closeTop(count, options, from))

@@ -131,7 +131,7 @@ export async function pickImages(
     count?: number
     sources?: Source[]
     sizes?: ('original' | 'compressed')[]
-    /** With or without their dot. */
+    /** With or without the dot. */
     extensions?: string[]
     crop?: Crop
   } = {},

@@ -187,7 +187,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
       quill.format(name, value, 'user')
       follow()
     }),
-    /** Pictures of the text's width. */
+    /** Inserts pictures as wide as the text. */
     insertPictures: settled((addresses: string[]) => {
       const pictures = new Delta(
         addresses.map((image) => ({ insert: { image }, attributes: { alt: '图片', width: '100%' } })),
@@ -195,7 +195,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
       const { atEnd, formats } = placeInLine()
       insert(atEnd ? pictures.insert('\n', formats) : pictures)
     }),
-    /** A picture that stands in the line like a letter. */
+    /** Inserts a small picture into the line, such as an emoji. */
     insertSign: settled((image: string) =>
       insert(new Delta().insert({ image }, { alt: '图片', width: '20' }), quill.hasFocus()),
     ),

@@ -21,7 +21,7 @@ const heard = {
 let running: MediaRecorder | undefined
 /** Whether the user still holds the button. A short press ends before the microphone is open. */
 let wanted = false
-/** The microphone is being opened. A second press meanwhile uses it, too: otherwise another one would stay open. */
+/** The microphone is being opened. A second press meanwhile must not open it again: only one stream is closed later. */
 let opening = false
 
 async function record(): Promise<void> {

@@ -79,7 +79,7 @@ const within =
       return undefined
     }
   }
-/** For what lasts as long as the tab. */
+/** Uses the storage that is deleted with the tab. */
 export const withTabStorage = within(() => sessionStorage)
-/** For what has to outlast the tab. */
+/** Uses the storage that outlasts the tab. */
 export const withPhoneStorage = within(() => localStorage)

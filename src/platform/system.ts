@@ -64,7 +64,7 @@ export function lastingId(key: string): string {
 
 const isApple = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 
-/** A setting overrides the browser's platform: prices and menu entries differ between the two. */
+/** `VITE_PLATFORM` overrides the phone's platform: iOS and Android have different prices and menu entries. */
 const platform = () =>
   (import.meta.env.VITE_PLATFORM as SystemInfo['platform'] | undefined) ?? (isApple() ? 'ios' : 'android')
 

@@ -1,4 +1,4 @@
-/** Whether somebody is logged in, and the way to the login. */
+/** Tells whether a user is logged in, and opens the login page. */
 import { ShowToast } from '@/platform/dialogs'
 import { currentPage, push } from '@/platform/pages'
 import { storage } from '@/platform/storage'

@@ -35,8 +35,8 @@ const REASON = 'quorvi:reason'
  *  calls. The app shows the reason after the restart. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && openedForUser() === String(session.userinfo.id)
-  // Input typed for an agency stays until the user returns to it. Names searched for there go: the user may no longer
-  // be a member.
+  // Input typed for an agency stays until the user acts for it again. Its search history is deleted: the user may no
+  // longer be a member.
   if (isSamePerson) useStore().forgetSearches()
   else {
     // A guest's input stays for the user who logs in.

@@ -195,8 +195,8 @@ export const useSocket = defineStore('socket', {
       }
       forget()
     },
-    /** Marks an open chat as read up to this message. Other back ends would mark all chats, so the app remembers it
-     *  itself. */
+    /** Marks an open chat as read up to this message. A back end without extensions would mark all chats, so the app
+     *  remembers the message itself. */
     markRead(chatWithUserId: number, messageId: Id) {
       const subData = { chatWithUserId, messageId }
       if (settings.extensions)

@@ -37,7 +37,7 @@ export interface GroupResult {
   value: OptionValue | [string, string]
 }
 
-/** What a filter bar reports: for each menu its position, path of positions or group results, and the menus. */
+/** What a filter bar reports: the menus, and for each the chosen position, path of positions or group results. */
 export interface Selection {
   indexs: (number | number[] | GroupResult | null)[][]
   vlaue: FilterMenu[]

@@ -2,7 +2,7 @@ const kinds = ['pdf', 'xls', 'ppt', 'doc'] as const
 
 export type FileKind = (typeof kinds)[number]
 
-/** By the ending, in any case: "合同.DOCX" is a "doc". */
+/** The kind of a file by its extension, in upper or lower case: "合同.DOCX" is a "doc". */
 export const fileKind = (key: string): FileKind | undefined =>
   kinds.find((kind) => new RegExp(`\\.${kind}[a-z]?$`, 'i').test(key))
 

@@ -4,7 +4,7 @@ import { settings } from '@/settings'
  *  the page. */
 const SAMPLE = '/oss/'
 
-/** The address of a stored picture. What is an address already stays unchanged. */
+/** The address of a stored picture. A whole address stays unchanged. */
 export function formatImage(key?: string | null): string {
   if (key === undefined || key === null) return ''
   if (key.startsWith(SAMPLE)) return settings.httpImage + key.slice(SAMPLE.length)
@@ -14,7 +14,7 @@ export function formatImage(key?: string | null): string {
 /** Completes the addresses of sample pictures in cleaned HTML. */
 export const formatImages = (html: string): string => html.replaceAll(` src="${SAMPLE}`, ` src="${settings.httpImage}`)
 
-/** What a record stores for a picture: the key of one on the image host, the whole address of any other. */
+/** What a record stores for a picture: its key on the image host, or the whole address of a picture elsewhere. */
 export const pictureKey = (address: string): string =>
   address.startsWith(settings.httpImage) ? address.slice(settings.httpImage.length) : address
 

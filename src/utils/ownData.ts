@@ -1,6 +1,6 @@
 /** Texts for the user's own figures and personal data. */
 
-/** Above ten thousand: the number of whole ten-thousands. */
+/** A count as text; above ten thousand in whole 万. */
 export const counterText = (count = 0, unit = '万'): string =>
   count > 10000 ? `${Math.floor(count / 10000)}${unit}` : String(count)
 

@@ -28,7 +28,7 @@ export function useAgency(id: string | undefined) {
     load,
     members,
     withRole: (wanted: MemberRole) => members.value.filter(({ role }) => role === wanted),
-    /** What the server calls a role. */
+    /** The server's name for a role. */
     labelOf: (role?: string) => load.data.value?.role?.[role as MemberRole] ?? '',
     /** The viewer's role in this agency. Undefined unless the viewer acts for it. */
     role: computed(() =>

@@ -32,8 +32,8 @@ export const requestFrame = (serverType: number, subData: object = {}): ChatFram
   subData,
 })
 
-/** Sends a request for a tap and returns its answer, which may be an empty record. Undefined after a failure: the user
- *  has then read the reason. */
+/** Sends a request after a tap. Returns the answer, which may be an empty record, or undefined after a failure, whose
+ *  reason a toast shows. */
 export const command = <T = { data?: boolean }>(serverType: number, subData?: object): Promise<T | undefined> =>
   useSocket()
     .ask<T | undefined>(requestFrame(serverType, subData))

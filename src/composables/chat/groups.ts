@@ -13,8 +13,8 @@ export const memberIds = ({ userList }: GroupChat): string[] => listOf(text)(use
 
 type Change = { userList: string[] } | Pick<GroupChat, 'name' | 'avatar'>
 
-/** Changes a group. The server takes only the whole list of members, or name and picture together. So `change` makes
- *  them from the group as it is now. If the group is gone, it gets the group as it was `loaded`. */
+/** Changes a group. `change` gets the group as it is now, and returns what to send: the server takes only the whole
+ *  list of members, or name and picture together. */
 export async function editGroup(loaded: GroupChat, change: (now: GroupChat) => Change): Promise<void> {
   const now = (await readGroup(loaded.uuid)) ?? loaded
   const changes = change(now)

@@ -13,7 +13,7 @@ import { readCircle } from './circle'
 
 export type Changes = Partial<CircleConfig>
 
-/** The values that a key may take. `name` stands in the picker, and in the row unless there is a `text`. */
+/** The choices for a setting. The picker shows the `name`; the row shows the `text`, or else the `name`. */
 export type Scale = { value: number; name: string; text?: string }[]
 
 interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
@@ -48,12 +48,12 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
     await load.reload()
   }
 
-  /** False until the records have loaded, so that nothing overwrites values that were never read. */
+  /** Only the owner may change the settings, and only once they have loaded: unread values must not be overwritten. */
   const editable = computed(() => hasRole(load.data.value?.circle, circleRole.owner))
   return { id, load, editable, sendAll, write }
 }
 
-/** The order of a list, as the server takes it. */
+/** The new order of a list, in the form that the server takes. */
 export const placesOf = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id, sort }))
 
 /** For a form that is saved as a whole: saves it only once, then leaves the page. */

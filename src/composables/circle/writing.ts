@@ -1,4 +1,4 @@
-/** Writing a circle post: its labels, the draft that the pages pass on, and the way out of them. */
+/** What the pages that write a circle post share: its labels, its draft, and how the pages close. */
 import { onScopeDispose, ref } from 'vue'
 import type { Id } from '@/model/answer'
 import {

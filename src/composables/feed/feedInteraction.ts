@@ -105,7 +105,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
 
   if (options.followEvents) {
     const hear = (on: boolean) => (followed?: { uid?: Id }) => {
-      // An event that names nobody is about the author of the last opened item.
+      // An event without a `uid` is about the author of the item opened last.
       const author = followed?.uid ?? lastAuthor()
       if (author) markFollowed(author, on)
     }

@@ -30,7 +30,7 @@ interface Options {
   unlike?: Unlike
   /** Whether a follow raises the heat of the item whose button was tapped. */
   heats?: boolean
-  /** Loads the items again: a follow may have opened their comments. */
+  /** Loads the items again after a follow: only followers may be allowed to comment. */
   reload?(): unknown
 }
 
@@ -94,7 +94,7 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
       if (heats) reportHeat(opener.newsId ?? item.id, opener.uid ?? author, on ? heat.follow : heat.unfollow)
     },
 
-    /** What the share sheet reports: a share was made, or its collect entry was tapped. */
+    /** Handles the events of the share sheet: the item was shared, or its entry for collecting was tapped. */
     async shared(what: 'share' | 'comment', uuid: string) {
       const item = items().find((one) => one?.uuid === uuid)
       if (what === 'comment') return item && mark(item, 'collect')

@@ -39,7 +39,7 @@ export interface ShareOptions {
     | { via: 'own'; open(request: ShareRequest): void }
   /** A guest may share, too; that is not counted. */
   guestsShare?: boolean
-  /** Follows the author's name in the share's text. */
+  /** The words after the author's name in the shared text. */
   shareText?: string
   /** When a share counts: once it is done, or as soon as the sheet opens. */
   countShare?: 'done' | 'open'

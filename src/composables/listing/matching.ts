@@ -1,4 +1,4 @@
-/** The subject of the matching page, the rows that can be paired with it, and which of them are ticked. */
+/** The listing or customer of the matching page, the rows that can be paired with it, and which of them are ticked. */
 import { shallowReactive } from 'vue'
 import { clientList, ershoufangRoom } from '@/api/broker'
 import { adminAllHouse, adminMyHouse } from '@/api/room'

@@ -21,7 +21,7 @@ const lastDays = (count: number): Days => ({ s_date: asDay(clock().subtract(coun
 /** The entries of the range menu. The last one opens the calendar. */
 export const ranges = [{ text: '近7天', days: 7 }, { text: '近30天', days: 30 }, { text: '自定义时间' }]
 
-/** After a failure the old figures stay. So a message has to report it, also when the server sent none. */
+/** After a failure the old figures stay, so a toast has to report it. */
 const usePart = <T>(fetch: () => Promise<T>) =>
   useLoad(
     () =>
@@ -100,7 +100,7 @@ type Tab = ReturnType<typeof useWorks> & Partial<ReturnType<typeof useFans>>
 
 export function useAccountFigures(firstTab: number) {
   const tab = ref(firstTab)
-  /** Of the works; -1 stands for all kinds. */
+  /** The kind of works that are counted; -1 for all. */
   const kind = ref(-1)
   const range = ref(0)
   const days = ref(lastDays(7))

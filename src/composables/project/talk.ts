@@ -4,13 +4,13 @@ import { newProjectCommentList, questionList } from '@/api/room'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
 
-// Readers can also like and ask on the pages of all reviews and questions, so this reloads after them.
+// On the pages with all reviews and questions readers can like and ask, too, so both lists reload after a return.
 const everyShow = true
 
 export const useQuestions = (project: Id) =>
   useLoad(() => project && questionList({ sale_center_id: project }).then(({ data }) => data), { everyShow })
 
-/** Load it together with the project. Later it would push the page down while the reader taps. */
+/** To be loaded together with the project. If it came later, it would push down what the reader is about to tap. */
 export const useReviewsAndQuestions = (project: Id) => ({
   reviews: useLoad(() => project && newProjectCommentList({ new_project_id: project }, QUIET), { everyShow }),
   questions: useQuestions(project),

@@ -15,7 +15,7 @@ export async function readVideo(uuid: string, newsId?: Id): Promise<Video | unde
   return item && fromNews(item)
 }
 
-/** Brings the next videos at every call; none at the end. A call that fails changes nothing. */
+/** Returns the next videos at every call, and none at the end. A call that fails changes nothing. */
 export type NextVideos = () => Promise<Video[]>
 
 const newsPage = async (page: number) => ((await homePage({ type: 'video', page })).data ?? []).map(fromNews)
@@ -29,7 +29,7 @@ export function latestVideos(): NextVideos {
   }
 }
 
-/** The first page, again and again. */
+/** Returns the first page at every call. */
 export function repeatedVideos(): NextVideos {
   let videos: Video[] | undefined
   return async () => (videos ??= await newsPage(1))

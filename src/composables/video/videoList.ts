@@ -43,7 +43,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const index = ref(0)
   const current = computed(() => videos.value[index.value])
 
-  // The current video stays, and so do the earlier ones.
+  // Removes a blocked author's videos, but only those after the current one.
   onBlocked((isTheirs) => {
     const isNext = (video: Video) => videos.value.indexOf(video) > index.value
     following.value = following.value.filter((video) => !isNext(video) || !isTheirs({ user: video.writer }))

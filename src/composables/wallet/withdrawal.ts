@@ -15,7 +15,7 @@ export type Apply = (
   form: InvoiceDelivery & { price: Id; flag: typeof SAVE_WITHDRAWAL | typeof CONFIRM_WITHDRAWAL },
 ) => Promise<boolean | undefined>
 
-/** What can be withdrawn and where it goes, and the application itself. */
+/** Loads what can be withdrawn and to which account, and sends the application. */
 export function useWithdrawal() {
   const act = useAct()
   const info = useLoad(async () => (await getWithdrawInfo()).data)

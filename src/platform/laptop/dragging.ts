@@ -10,7 +10,8 @@ export interface Drag {
   release(): void
 }
 
-/** The nearest scroll area that can move in this direction. None if an element before it handles such drags itself. */
+/** The nearest scroll area that can move in this direction. Undefined if an element inside it handles such drags
+ *  itself. */
 function areaUnder(from: Element, across: boolean, forward: boolean): HTMLElement | undefined {
   for (let at: Element | null = from; at; at = at.parentElement) {
     const { touchAction, overflowX, overflowY } = getComputedStyle(at)
