@@ -22,7 +22,5 @@ export const getSingleVersion = get.path<Ids<'id'>, BareList<Version>>('/sys/edi
 /** The version under review. The answer is a bare value: compare it as text. */
 export const getAppStatus = get.params<void, Id>('/review')
 
-export { uploadFile } from './upload'
-
 // Part of the interface, called by no page
 export const searchInfos = get.params<Query<MentionArg>, Answer<Person[]>>('/home/search')
