@@ -11,7 +11,7 @@ import { items } from './data/news'
 import { people, type User } from './data/people'
 import { estates } from './data/projects'
 import { rooms } from './data/rooms'
-import { issueCredential, startSession } from './sessions'
+import { issueCredential, onSessionEnd, startSession, type Session } from './sessions'
 import { agencies } from './data/agencies'
 
 const read = vi.hoisted(() => new Set<string>())
@@ -44,13 +44,28 @@ function plausible(me: User | undefined): unknown[] {
 const broken = new Set<string>()
 let thrown = ''
 
+const ended = new WeakSet<Session>()
+onSessionEnd((session) => void ended.add(session))
+
+/** Logs a user in, and again whenever a call has ended the session. Returns the credential for the next call. */
+function logIn(me: User | undefined): () => string | undefined {
+  let session: Session | undefined
+  let credential: string | undefined
+  return () => {
+    if (me && (!session || ended.has(session))) {
+      session = startSession(me)
+      credential = issueCredential(session).token
+    }
+    return credential
+  }
+}
+
 /** Calls an operation. Returns the message of a refusal, or undefined after a success. */
-async function call(name: string, operation: Operation<Bag>, arg: Bag, me: User | undefined) {
+async function call(name: string, operation: Operation<Bag>, arg: Bag, authorization: string | undefined) {
   const [template = ''] = templateOf(operation).split('?')
   const path = template.replace(/\{(?:\w+\.)*(\w+)\}/g, (_, member: string) =>
     encodeURIComponent(typeof arg[member] === 'object' ? '1' : String(arg[member] ?? 1)),
   )
-  const authorization = me && issueCredential(startSession(me)).token
   const { status, body } = await dispatch({ method: operation.method, path, query: {}, body: arg, authorization })
   const { message } = (body ?? {}) as { message?: string }
   // Some intended refusals also have status 500, with a text of their own.
@@ -84,7 +99,8 @@ it('fails neither on malformed arguments nor on the records that they have creat
   const again: (() => Promise<unknown>)[] = []
   for (const [name, operation] of operations)
     for (const me of [undefined, people[1], people[2]]) {
-      const send = (arg: Bag) => call(name, operation, arg, me)
+      const credential = logIn(me)
+      const send = (arg: Bag) => call(name, operation, arg, credential())
       read.clear()
       const sound = await furthest(send, plausible(me))
       for (const member of read) for (const value of malformed) await send({ ...sound, [member]: value })
