@@ -1,6 +1,8 @@
 /** Checks the current page for keyboard and screen reader users. */
 import type { Page } from '@playwright/test'
-import axe from 'axe-core'
+import type axe from 'axe-core'
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 
 /** The design sets the contrasts, and shows links in texts without underlining. */
 const rules = { 'color-contrast': { enabled: false }, 'link-in-text-block': { enabled: false } }
@@ -23,8 +25,11 @@ async function unnamedFields(page: Page): Promise<string[]> {
     .map(({ name }) => `a field is called "${name?.value}"`)
 }
 
+/** The smaller file starts in half the time. */
+const source = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+
 export async function accessFaults(page: Page): Promise<string[]> {
-  await page.evaluate(axe.source)
+  await page.evaluate(source)
   const { violations } = await page.evaluate(
     (rules) =>
       // Left out: the columns of pickers and fields that act as buttons, whose roles the control kit sets, and content

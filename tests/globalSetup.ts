@@ -1,5 +1,5 @@
 /** Bundles the back ends once. Each test starts one of its own, and loading 250 single files would double the time. */
-import { readdirSync } from 'node:fs'
+import { mkdirSync, readdirSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { build, type Plugin } from 'vite'
@@ -42,4 +42,6 @@ export default async function bundleBackEnds(): Promise<void> {
     },
   })
   process.env.QUORVI_BACK_ENDS = outDir
+  process.env.QUORVI_TEST_PICTURES = join(outDir, 'pictures')
+  mkdirSync(process.env.QUORVI_TEST_PICTURES)
 }

@@ -39,35 +39,48 @@ function addressOf({ path, query = {} }: Visit): string {
   return `/${path}${pairs.length ? `?${pairs.join('&')}` : ''}`
 }
 
-/** Runs in the browser: reads what the current page shows. */
-function look(withFields: boolean) {
-  const top = document.querySelector<HTMLElement>('.page:not([inert], [data-seen], [class*="leave"], [class*="enter"])')
-  if (!top) return undefined
-  const shows = (selector: string) =>
-    [...top.querySelectorAll(selector)].some((element) => {
-      const { left, right, top: above } = element.getBoundingClientRect()
-      return (
-        element.checkVisibility({ visibilityProperty: true }) &&
-        right > 1 &&
-        left < innerWidth - 1 &&
-        above < innerHeight
-      )
-    })
-  const body = top.querySelector<HTMLElement>('.page-body')!
-  // A page may consist of a popup, which is rendered beside the page's body.
-  const words = [body, ...top.querySelectorAll<HTMLElement>('.van-popup')].map((part) => part.innerText.trim()).join('')
-  // The values of fields are not part of the page's text.
-  const fields = withFields ? [...top.querySelectorAll<HTMLInputElement>('input, textarea')] : []
-  const text = [top.innerText, ...fields.flatMap(({ value, placeholder }) => [value, placeholder])].join('\n')
-  return {
-    route: top.dataset.route,
-    loading: shows('[data-state="loading"]'),
-    failed: shows('[data-state="failed"]'),
-    blank: !words && !shows('.page-body :is(img, svg, canvas, video, iframe, input, textarea)'),
-    wide: body.scrollWidth > body.clientWidth + 1,
-    junk: /\bundefined\b|\bnull\b|\bNaN\b|\[object Object\]|Invalid Date/.exec(text)?.[0],
-    broken: [...top.querySelectorAll('img')].find((one) => one.currentSrc && one.complete && !one.naturalWidth)?.src,
+/** Runs in the browser: reads what the current page shows, once it has been at rest for 50 ms. Gives up on that after a
+ *  second. */
+async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlank?: boolean }) {
+  const read = () => {
+    const top = document.querySelector<HTMLElement>(
+      '.page:not([inert], [data-seen], [class*="leave"], [class*="enter"])',
+    )
+    if (!top) return undefined
+    const shows = (selector: string) =>
+      [...top.querySelectorAll(selector)].some((element) => {
+        const { left, right, top: above } = element.getBoundingClientRect()
+        return (
+          element.checkVisibility({ visibilityProperty: true }) &&
+          right > 1 &&
+          left < innerWidth - 1 &&
+          above < innerHeight
+        )
+      })
+    const body = top.querySelector<HTMLElement>('.page-body')!
+    // A page may consist of a popup, which is rendered beside the page's body.
+    const words = [body, ...top.querySelectorAll<HTMLElement>('.van-popup')]
+      .map((part) => part.innerText.trim())
+      .join('')
+    // The values of fields are not part of the page's text.
+    const fields = withFields ? [...top.querySelectorAll<HTMLInputElement>('input, textarea')] : []
+    const text = [top.innerText, ...fields.flatMap(({ value, placeholder }) => [value, placeholder])].join('\n')
+    return {
+      route: top.dataset.route,
+      loading: shows('[data-state="loading"]'),
+      failed: shows('[data-state="failed"]'),
+      blank: !words && !shows('.page-body :is(img, svg, canvas, video, iframe, input, textarea)'),
+      wide: body.scrollWidth > body.clientWidth + 1,
+      junk: /\bundefined\b|\bnull\b|\bNaN\b|\[object Object\]|Invalid Date/.exec(text)?.[0],
+      broken: [...top.querySelectorAll('img')].find((one) => one.currentSrc && one.complete && !one.naturalWidth)?.src,
+    }
   }
+  const isAtRest = (seen = read()) => Boolean(seen && !seen.loading && (mayBeBlank || !seen.blank))
+  const deadline = Date.now() + 1000
+  for (let calm = 0; calm < 2 && Date.now() < deadline; calm = isAtRest() ? calm + 1 : 0)
+    await new Promise((done) => setTimeout(done, 50))
+  const seen = read()
+  return seen && { ...seen, isAtRest: isAtRest(seen) }
 }
 
 /** Closes the page before, with its pending requests, and starts the app at this one. */
@@ -118,14 +131,15 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   }
 
   const PATIENCE = 20_000
-  /** Waits until nothing loads or moves in two checks in a row. Gives up on a page that is `missing` for so long. */
+  /** Waits until nothing loads or moves. Gives up on a page that is `missing` for so long. */
   async function settle(missing = PATIENCE) {
     const begun = Date.now()
-    for (let calm = 0; ; await page.waitForTimeout(50)) {
-      const seen = await page.evaluate(look, whole).catch(() => undefined)
-      calm = seen && !seen.loading && (!seen.blank || visit.bare) && !running.size ? calm + 1 : 0
+    for (;;) {
+      const wasQuiet = !running.size
+      const seen = await page.evaluate(look, { withFields: whole, mayBeBlank: visit.bare }).catch(() => undefined)
       const arrived = !whole || !visit.leadsTo || seen?.route === visit.leadsTo
-      if ((calm >= 2 && arrived) || Date.now() - begun > (seen ? PATIENCE : missing)) return seen
+      if (seen?.isAtRest && wasQuiet && !running.size && arrived) return seen
+      if (Date.now() - begun > (seen ? PATIENCE : missing)) return seen
     }
   }
 

@@ -3,6 +3,8 @@
  * the drawing "living1". A letter after the number changes the form: v upright, w wide, s square.
  */
 import { readdirSync, readFileSync } from 'node:fs'
+import { readFile, rename, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import sharp from 'sharp'
 import { paperDrawings } from '../samples/papers'
 import { pick } from './seed'
@@ -127,7 +129,24 @@ const isPortrait = (name: string) => /^[fm]\d/.test(name)
 async function draw(drawing: Buffer, name: string, variation: number, form: string): Promise<StoredFile> {
   if (isPortrait(name))
     return { body: new TextEncoder().encode(portrait(drawing.toString(), variation)), type: 'image/svg+xml' }
-  return { body: new Uint8Array(await scene(drawing, lettered[name] ?? variation, form)), type: 'image/webp' }
+  const photo = await keptInFolder(`${name}-${variation}${form}`, () =>
+    scene(drawing, lettered[name] ?? variation, form),
+  )
+  return { body: new Uint8Array(photo), type: 'image/webp' }
+}
+
+/** The end-to-end tests start hundreds of back ends. With this folder each picture is drawn by the first one alone. */
+async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<Buffer> {
+  const folder = process.env.QUORVI_TEST_PICTURES
+  if (!folder) return make()
+  const file = join(folder, name)
+  const known = await readFile(file).catch(() => undefined)
+  if (known) return known
+  const made = await make()
+  // Another back end never reads half a file.
+  await writeFile(`${file}.${process.pid}`, made)
+  await rename(`${file}.${process.pid}`, file)
+  return made
 }
 
 const SAMPLE = /^([a-z]+\d*)(?:-(\d{1,2})([vws]?))?\.svg$/
