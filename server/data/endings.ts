@@ -50,7 +50,7 @@ export function replaceKeeper(row: Row, by: User): void {
   const last = row.keeper
   endWork({ row: row.id }, last, '房源已移交同事')
   row.keeper = agents[0]!.uid
-  for (const uid of [row.keeper, last]) if (uid !== by.id) notify('listingHandover', row, by, uid)
+  for (const uid of [row.keeper, last]) notify('listingHandover', row, by, uid)
 }
 
 function releaseCustomer(client: Client): void {

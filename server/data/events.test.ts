@@ -344,6 +344,21 @@ it('notifies a phone that was offline, but not of messages that were read elsewh
   expect(heard()).toEqual([])
 })
 
+it('notifies nobody of what they did themselves', async () => {
+  const own = rows.find((row) => row.agency === agency.id && row.room && row.keeper === head.id && row.status === 5)!
+  pushed.length = 0
+  for (const act of [
+    () => decide(broker.salesCenterUpdateStatus, { id: own.id, status: 4 }),
+    () => decide(broker.salesCenterStatusNoPass, { id: own.id, reason: '图片不清楚' }),
+  ]) {
+    own.status = 1
+    expect((await act()).status).toBe(200)
+  }
+  own.status = 5
+  await asHead(news.writeComment, { new: article.uuid, type: 'comment', message: '补充一点' })
+  expect(pushed).toEqual([])
+})
+
 it('sends no notices that the user has switched off', async () => {
   addMembership(club, agent.id, 2)
   const chat = chatBetween(reader, agent)

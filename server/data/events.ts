@@ -36,6 +36,8 @@ import type { Room, Row } from './roomTypes'
 
 interface Told {
   to: number | undefined
+  /** The acting user. Nobody is notified of their own action. */
+  by?: number
   /** The page that the notice opens. */
   path: string
   /** The identity that the page belongs to: an agency's uuid, or '0' for the person. Absent where any identity will
@@ -189,11 +191,12 @@ export const events = {
   /** Members read posts in the circle itself, so this sends only a push notification. */
   circlePost: (post: Post, writer: Membership, to: number): Notice => ({
     to,
+    by: post.by,
     title: findClub(post.club)!.title,
     content: `${memberName(writer, userOf(to))}：${quoted(post.content)}`,
     path: postPage(post),
     once: `${post.id} ${to}`,
-    silent: to === post.by || isOff(post.club, to),
+    silent: isOff(post.club, to),
     isUnread() {
       const user = userOf(to)
       return posts.includes(post) && isShown(post, user) && countsAsMember(post, user) && !postVisits.has(user, post.id)
@@ -322,23 +325,26 @@ export const events = {
       identity: agencyOf(row.agency)?.uuid,
     }
   },
-  listingApproval: (row: Row): Notice => ({
+  listingApproval: (row: Row, by: User): Notice => ({
     to: row.keeper,
+    by: by.id,
     title: `${requestOf(row)}已通过`,
     content: `${rowName(row)}已通过审批。请在“我的房源”中点${row.project ? '' : '“更多”和'}“上架”，买家才能看到它。`,
     path: '/pages/house/listing/room/myRoom',
     identity: agencyOf(row.agency)?.uuid,
   }),
-  listingRefusal: (row: Row, reason: string): Notice => ({
+  listingRefusal: (row: Row, by: User, reason: string): Notice => ({
     to: row.keeper,
+    by: by.id,
     title: `${requestOf(row)}被驳回`,
     content: `${rowName(row)}未通过审批，原因：${reason}`,
     path: listingPage(row),
     identity: agencyOf(row.agency)?.uuid,
   }),
-  /** For the new keeper and the previous one, but not for the user who made the change. */
+  /** For the new keeper and the previous one. */
   listingHandover: (row: Row, by: User, to: number): Notice => ({
     to,
+    by: by.id,
     title: to === row.keeper ? '房源已移交给你' : '房源已移交同事',
     content: `${by.nickname}把${rowName(row)}交由${to === row.keeper ? '你' : nicknameOf(row.keeper)}维护`,
     path: '/pages/house/listing/room/myRoom',
@@ -352,6 +358,7 @@ export const events = {
     reason = '',
   ): Notice => ({
     to: uid,
+    by: by.id,
     title: `合作已${state}`,
     // Blocked partners must learn this too, but without each other's names and words.
     content: apart(by, { id: uid })
@@ -422,7 +429,7 @@ function isUnwanted(one: Mention, user: User): boolean {
   // The item has been closed to this user since.
   if (item && !mayRead(item, user)) return true
   if (one.bought) return false
-  if (user.id === by || (nameless ? anonymousBlocks.has(user, by) : apart(user, { id: by }))) return true
+  if (nameless ? anonymousBlocks.has(user, by) : apart(user, { id: by })) return true
   const isComment = deed === '评论' || deed === '回复'
   const isKnown = !nameless && follows.has(user, by)
   return isComment && (user.comment_notify === 2 || (user.comment_notify === 1 && !isKnown))
@@ -439,7 +446,7 @@ const told = new Set<string>()
 export function notify<E extends keyof Events>(event: E, ...facts: Parameters<Events[E]>): void {
   const one = (events[event] as (...facts: Parameters<Events[E]>) => Notice | Mention)(...facts)
   const user = userOf(one.to)
-  if (!user || isGone(user) || one.silent || ('deed' in one && isUnwanted(one, user))) return
+  if (!user || isGone(user) || user.id === one.by || one.silent || ('deed' in one && isUnwanted(one, user))) return
   const key = one.once && `${event} ${one.once}`
   if (key && told.has(key)) return
   if (key) told.add(key)

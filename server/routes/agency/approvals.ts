@@ -4,6 +4,7 @@ import { IN_POOL, listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { oversees } from '../../data/agencyRights'
 import { notify } from '../../data/events'
+import type { User } from '../../data/people'
 import { rowOf, rows, setStatus } from '../../data/rooms'
 import type { Row } from '../../data/roomTypes'
 import { showRow } from '../../data/roomViews'
@@ -32,19 +33,19 @@ function waiting(ask: Ask, row: Row): Row {
 }
 
 /** The keeper has to put the listing on the shelf, and therefore gets a notice. */
-function pass(row: Row) {
-  notify('listingApproval', row)
+function pass(row: Row, by: User) {
+  notify('listingApproval', row, by)
   setStatus(row, listingStatus.toShelve)
 }
 
 answer(broker.salesCenterUpdateStatus, (ask) => {
   const row = waiting(ask, needRow(ask.text('id')))
   if (ask.text('status') !== '4') refuse(422, '不支持的状态')
-  pass(row)
+  pass(row, ask.user())
   return ok({ status: row.status })
 })
 answer(broker.examine, (ask) => {
-  pass(waiting(ask, rowOf(needRoom(ask, ask.text('ershoufang')))))
+  pass(waiting(ask, rowOf(needRoom(ask, ask.text('ershoufang')))), ask.user())
   return done
 })
 
@@ -52,7 +53,7 @@ answer(broker.salesCenterStatusNoPass, (ask) => {
   const row = waiting(ask, needRow(ask.text('id')))
   const reason = ask.text('reason').trim() || refuse(422, '驳回原因不能为空')
   const claim = row.before_status === IN_POOL
-  notify('listingRefusal', row, reason)
+  notify('listingRefusal', row, ask.user(), reason)
   setStatus(row, listingStatus.submitted)
   Object.assign(row, claim ? { keeper: 0, economic_man: [] } : { reason })
   return done

@@ -70,7 +70,7 @@ answer(broker.contractUpdate, (ask) => {
   // The partners were notified of the deal and count on their shares, so they are told that it is void.
   const [me, row] = [ask.user(), findRow(deal.row)]
   for (const { uid, agency } of deal.earners ?? [])
-    if (uid !== me.id) notify('cooperation', '失效', { row: row!, uid, agency }, me, ask.text('lose_efficacy'))
+    notify('cooperation', '失效', { row: row!, uid, agency }, me, ask.text('lose_efficacy'))
   return done
 })
 
