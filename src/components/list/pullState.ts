@@ -1,2 +1,2 @@
-/** The `status` of `RefreshLoad`. */
+/** The `status` of `PullIndicator`. */
 export const pullState = { idle: 0, pulling: 1, release: 2, refreshing: 3 } as const

@@ -43,7 +43,7 @@ export async function readMember({ uuid, mechanism }: AgencyMember): Promise<Age
   return data.find((one) => one.uuid === uuid)
 }
 
-/** The member that `MechanismEdit` edits, and whether it is open. It still shows the member while it slides out. */
+/** The member that `MemberForm` edits, and whether it is open. It still shows the member while it slides out. */
 export function useMemberEdit() {
   const edited = shallowRef<AgencyMember>()
   const editing = ref(false)

@@ -5,7 +5,7 @@ import { updataMechanismUser } from '@/api/user'
 import type { AgencyMember, Session } from '@/model/user'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { pinia, useStore } from '@/store'
-import MechanismEdit from './MechanismEdit.vue'
+import MemberForm from './MemberForm.vue'
 
 vi.mock('@/api/user', async (load) => ({
   ...(await load<object>()),
@@ -21,7 +21,7 @@ async function open(memberInfo: AgencyMember | false) {
   const closed = vi.fn()
   const props = shallowReactive({ show: false, memberInfo, 'onUpdate:show': closed })
   const host = document.createElement('div')
-  app = createApp({ render: () => h(MechanismEdit, props) }).use(pinia)
+  app = createApp({ render: () => h(MemberForm, props) }).use(pinia)
   const page = {
     bar: {},
     record: {},
