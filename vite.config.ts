@@ -7,7 +7,7 @@ import components from 'unplugin-vue-components/vite'
 import { withFilter, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import * as sfc from 'vue/compiler-sfc'
-import { ABSENCE, askAhead } from './src/askAhead.ts'
+import { LONG_ABSENCE, askAhead } from './src/askAhead.ts'
 
 /** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
 const scaleTexts = (): PostcssPlugin => ({
@@ -46,7 +46,7 @@ function headStart(): Plugin {
     transformIndexHtml: (html) =>
       html.replace(
         '</title>',
-        () => `</title>\n    <script>(${askAhead})(${JSON.stringify(host)}, ${ABSENCE})</script>`,
+        () => `</title>\n    <script>(${askAhead})(${JSON.stringify(host)}, ${LONG_ABSENCE})</script>`,
       ),
   }
 }

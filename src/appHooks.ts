@@ -11,7 +11,7 @@ import { hasTypedPage, watchTyping } from '@/platform/typed'
 import { useStore } from '@/store'
 import { Viflogin } from '@/store/login'
 import { followSession, forgetReason, restartReason, storedSession } from '@/store/session'
-import { ABSENCE } from './askAhead'
+import { LONG_ABSENCE } from './askAhead'
 import { pause } from './utils/pause'
 
 /** Background work waits for the first screen, whose first card it would delay by 150 ms. */
@@ -62,7 +62,7 @@ function onShow() {
   const firstShow = !launched
   launched = true
   void background().then(({ setHourlyCheck }) => setHourlyCheck())
-  if (storage.lasting && !hasTypedPage() && Date.now() - Number(storage.get('hideTime') || 0) > ABSENCE) {
+  if (storage.lasting && !hasTypedPage() && Date.now() - Number(storage.get('hideTime') || 0) > LONG_ABSENCE) {
     storage.set('hideTime', Date.now())
     // A shared link that has just been opened must survive the restart.
     app.restart({ keepAddress: firstShow })
@@ -89,7 +89,7 @@ function renewForChats() {
   void updateUserInfo({ quiet: !isChatting() })
 }
 
-export function setUpLife(): void {
+export function setUpAppHooks(): void {
   bus.on('socketRefused', renewForChats)
   // A user who is chatting makes no call that would report the expired session.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())

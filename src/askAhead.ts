@@ -4,7 +4,7 @@ declare global {
 }
 
 /** In ms. After a longer absence the app restarts. */
-export const ABSENCE = 900000
+export const LONG_ABSENCE = 900000
 
 /** Requests the first feed while the app's script is still loading. The build writes this function into the first page
  *  as text, so it can't import anything. */

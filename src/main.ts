@@ -10,14 +10,14 @@ import { pinia } from '@/store'
 import { tabIdentity, mayResume } from '@/store/session'
 import { mendBrokenImages } from '@/utils/image'
 import App from './App.vue'
-import { setUpLife } from './appHooks'
+import { setUpAppHooks } from './appHooks'
 import { setUpNavigation } from './navigation'
 import { ENTRY } from './pages'
 
 function start() {
   setUpNavigation()
   setUpClient()
-  setUpLife()
+  setUpAppHooks()
   mendBrokenImages()
   if (!app.start()) return
   const root = createApp(App).use(pinia)

@@ -1,5 +1,5 @@
 /** Who may read, know and change what is written in circles. */
-import { circleRole, type seats, type CircleRole } from '../../src/model/circle'
+import { circleRole, type mostByRole, type CircleRole } from '../../src/model/circle'
 import { isOpen } from '../../src/model/circleSettings'
 import type { Viewer } from '../samples/cast'
 import { membershipIn, findClub, isLapsed, lastMembershipIn, memberOf, hasTerm } from './circles'
@@ -20,7 +20,7 @@ export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.
 export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && asked === me.id && !refunded
 
 /** Only the owner invites partners. Everybody who manages the circle may invite guests. */
-export const mayInvite = (me: { id: number } | undefined, id: number, role: keyof typeof seats) =>
+export const mayInvite = (me: { id: number } | undefined, id: number, role: keyof typeof mostByRole) =>
   role === circleRole.partner ? memberOf(me, id)?.role === circleRole.owner : manages(me, id)
 
 /** Whether the circle may show in searches and lists. Its members always find it. Others don't if its settings hide it,

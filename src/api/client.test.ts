@@ -17,7 +17,7 @@ import type { Session } from '@/model/user'
 import { QUIET, setUpClient } from './client'
 import { change, create, get, post } from './endpoint'
 import { changeOrganize2 } from './organize'
-import { patience } from './repeats'
+import { retryPolicy } from './repeats'
 import { getAppUserInfo } from './user'
 
 let server: Server
@@ -32,7 +32,7 @@ const top = () => openPages().at(-1)?.route
 
 beforeAll(async () => {
   server = await listen(0)
-  patience.waits = []
+  retryPolicy.waits = []
   settings.apiHost = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   setUpClient()
   const page = (path: string) => ({ path, meta: {}, window: {}, load: async () => ({ render: () => null }) })
@@ -234,7 +234,7 @@ it('makes a record once when the first answer was lost, and another one when the
 
 it('repeats a change by itself while the line is gone for seconds, and has it done once', async () => {
   logIn()
-  patience.waits = [1, 1]
+  retryPolicy.waits = [1, 1]
   let made = 0
   for (const method of ['GET', 'POST'] as const)
     answerAt(method, '/test/more', () => ({ made: ++made }), { changes: true })
@@ -246,13 +246,13 @@ it('repeats a change by itself while the line is gone for seconds, and has it do
     expect(await add({})).toEqual({ made: 1 })
     expect(await add({})).toEqual({ made: 2 })
   }
-  patience.waits = []
+  retryPolicy.waits = []
 })
 
 it('tells another back end nothing but the interface, and sends nothing twice by itself', async () => {
   logIn()
   settings.extensions = false
-  patience.waits = [1, 1]
+  retryPolicy.waits = [1, 1]
   const sent = vi.spyOn(globalThis, 'fetch')
   for (const call of [
     () => Promise.reject(new TypeError('connection lost')),
@@ -269,5 +269,5 @@ it('tells another back end nothing but the interface, and sends nothing twice by
   await post.body('/test/write')({ title: '看房', writing: '1', edits: '2', after: '3' })
   expect(sent.mock.calls[0]![1]!.body).toBe('{"title":"看房"}')
   settings.extensions = true
-  patience.waits = []
+  retryPolicy.waits = []
 })

@@ -42,12 +42,12 @@ export function idempotencyKey({ path, headers, body, creates }: Call): { key: s
 }
 
 /** The waits before each retry, in ms: a phone on the move loses its connection for seconds. */
-export const patience = { waits: [500, 1000, 2000] }
+export const retryPolicy = { waits: [500, 1000, 2000] }
 
 /** Sends a call, and retries it while no answer comes. A failure after more than ten seconds is final. */
 export async function withRetries<A>(send: () => Promise<A>): Promise<A> {
   const begun = Date.now()
-  for (const wait of patience.waits) {
+  for (const wait of retryPolicy.waits) {
     try {
       return await send()
     } catch (failure) {

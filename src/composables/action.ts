@@ -132,7 +132,7 @@ export interface Mark<T> {
 }
 
 /** Turns a flag on or off in every copy of the record that is shown, as an optimistic update. */
-export function toggle<T extends object>(
+export function toggleFlag<T extends object>(
   name: string,
   places: readonly [T, ...T[]],
   { flag, count }: Mark<T>,

@@ -1,9 +1,9 @@
 import { onMounted, type Ref } from 'vue'
-import { lastView } from './view'
+import { restoredState } from './view'
 
 /** Opens the tab that was open before a reload. The page handles it like a tap on that tab. */
 export function useLastTab<K>(kinds: readonly (readonly [value: K, label: string])[], current: Ref<K>): void {
-  const last = lastView(`tab of ${kinds.map(([value]) => value)}`, () => current.value)
+  const last = restoredState(`tab of ${kinds.map(([value]) => value)}`, () => current.value)
   const open = kinds.find(([value]) => value === last)
   if (open) onMounted(() => (current.value = open[0]))
 }

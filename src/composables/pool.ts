@@ -4,7 +4,7 @@ import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
 import { onReturn, openPages, pageRecord, usePage } from '@/platform/pages'
 import { usePagedList, type PagedListOptions } from './pagedList'
-import { lastView, useView } from './view'
+import { restoredState, useRestoredState } from './view'
 
 export type PoolFilters = Record<string, string | number | null>
 
@@ -65,9 +65,9 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
   /** Counts the resets. Each one creates the filter bar anew, without its choices. */
   const round = ref(0)
   const asked = { search: '', name: '', filters: {} as PoolFilters }
-  useView('tab', tab)
-  useView('typed', text)
-  const { search, name } = lastView('asked', () => asked) ?? asked
+  useRestoredState('tab', tab)
+  useRestoredState('typed', text)
+  const { search, name } = restoredState('asked', () => asked) ?? asked
   Object.assign(asked, { search, name })
   const list = usePagedList((paging) => load({ ...paging, ...asked, tab: tab.value }), options)
 

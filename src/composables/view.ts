@@ -3,7 +3,7 @@ import { usePage } from '@/platform/pages'
 
 /** Keeps a part of the page's state over a reload, such as the open tab, a filter or a search word. Returns what `read`
  *  returned before the reload. */
-export function lastView<T>(name: string, read: () => T): T | undefined {
+export function restoredState<T>(name: string, read: () => T): T | undefined {
   const { views, lastViews } = usePage()
   const last = lastViews[name] as T | undefined
   delete lastViews[name]
@@ -13,8 +13,8 @@ export function lastView<T>(name: string, read: () => T): T | undefined {
 }
 
 /** Restores a ref or a reactive record after a reload. Call it before the first request that uses the value. */
-export function useView<T>(name: string, state: Ref<T> | (T & object)): void {
-  const last = lastView(name, () => unref(state) as T)
+export function useRestoredState<T>(name: string, state: Ref<T> | (T & object)): void {
+  const last = restoredState(name, () => unref(state) as T)
   if (last === undefined) return
   if (isRef(state)) state.value = last
   else Object.assign(state, last)

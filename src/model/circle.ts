@@ -16,7 +16,7 @@ export const postType = { post: 1, question: 2, homeworkTopic: 3 } as const
 export const writingKind = { post: 0, assignment: 2, answer: 3, clockIn: 4 } as const
 
 /** How many partners and how many guests a circle may have. */
-export const seats = { [circleRole.partner]: 10, [circleRole.guest]: 50 } as const
+export const mostByRole = { [circleRole.partner]: 10, [circleRole.guest]: 50 } as const
 export const MOST_LABELS = 5
 export const LONGEST_LABEL = 20
 /** The limit when a circle is founded and when it is renamed. */

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { floorLevel, holdingPeriod, plotRatio, workstations } from './houseDetails'
-import { areaOf, factsLine, formatOnePrice, handleMoney, heatText, panelFacts, priceOf, tagsOf } from './houseFacts'
+import { areaOf, factsLine, formatOnePrice, handleMoney, heatText, shortFacts, priceOf, tagsOf } from './houseFacts'
 import type { Listing } from './room'
 
 const room = { id: 1, LPMC: '湖滨里', SSCQ: '福建省-厦门市-思明区' }
@@ -43,8 +43,8 @@ describe('listings', () => {
   })
 
   it('shows the layout only for homes', () => {
-    expect(panelFacts(home({ MJ: 118.6 }))).toBe('3室2厅2卫 118.6m²')
-    expect(panelFacts(shop({ HX: '3室2厅2卫', business: info }))).toBe('80m²')
+    expect(shortFacts(home({ MJ: 118.6 }))).toBe('3室2厅2卫 118.6m²')
+    expect(shortFacts(shop({ HX: '3室2厅2卫', business: info }))).toBe('80m²')
     expect(areaOf(shop({}))).toBeUndefined()
   })
 })

@@ -60,7 +60,7 @@ export function factsLine(listing: Facts): string {
 }
 
 /** A shorter line of facts, shown after the price in the agents' lists. */
-export function panelFacts(listing: Facts): string {
+export function shortFacts(listing: Facts): string {
   const area = areaOf(listing)
   return joined([isHome(listing) && listing.HX, area && `${area}m²`], ' ')
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { detailFormOf, detailPayloadOf, formatUnitPrice, formOf, isAmount, shownUnitPrice } from './listingEntry'
+import { detailFormOf, detailPayloadOf, formatUnitPrice, listingFormOf, isAmount, shownUnitPrice } from './listingEntry'
 import type { Listing } from './room'
 
 const listing = (values: Partial<Listing>) => ({ id: 1, uuid: 'u', LRLX: '住宅', JYLX: '出售', ...values }) as Listing
@@ -7,7 +7,7 @@ const shop = (business_info: object, business_rent = {}) =>
   listing({ LRLX: '商铺', JYLX: '出租', business: { business_info: { ...business_info }, business_rent } })
 
 it('reads only the form’s fields, and both stored forms of lists', () => {
-  const form = formOf({
+  const form = listingFormOf({
     ...shop({ YT: '餐饮、零售,批发', WYDZ: 'a|-=-|b,c', XXDZ: '2-15-1502', QTYZ: '[{' }),
     status: 5,
     hots: 9,

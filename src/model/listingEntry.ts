@@ -46,7 +46,7 @@ export const LONGEST_TITLE = 20
 /** Whether the text is a valid price or area. */
 export const isAmount = (value: unknown) => /^\d{0,12}(\.\d*)?$/.test(plainNumber(String(value))) && numberOf(value) > 0
 
-export const HIGH_FLOOR = '楼层不能高于总楼层'
+export const FLOOR_TOO_HIGH = '楼层不能高于总楼层'
 export const isAboveTop = (floor: unknown, floors: unknown) => numberOf(floor) > numberOf(floors)
 
 export const WRONG_AGENCY = '当前机构类型不能发布房源'
@@ -104,7 +104,7 @@ function take(values: Values, wanted: string[], convert: typeof read): Values {
 }
 
 /** The listing's values for the entry form, and those named by `further`. Copies and drafts contain nothing else. */
-export function formOf(listing: Listing, further: string[] = []): ListingForm {
+export function listingFormOf(listing: Listing, further: string[] = []): ListingForm {
   const { XXDZ = '', ...values } = take(flatListing(listing), [...entryFields(listing), ...further], read)
   const [unit, louceng, mengpai] = String(XXDZ).split('-')
   return { ...values, LRLX: listing.LRLX, JYLX: listing.JYLX, unit, louceng, mengpai }
@@ -114,7 +114,7 @@ export function formOf(listing: Listing, further: string[] = []): ListingForm {
 export const sharedLists = names('BQ YT SNT HXT SWT FWSS JJ JD QTLXR QTYZ economic_man')
 
 export const detailFormOf = (listing: Listing) =>
-  formOf(listing, [...infoFields, ...rentFields, 'DJ_price', 'created_at'])
+  listingFormOf(listing, [...infoFields, ...rentFields, 'DJ_price', 'created_at'])
 
 const storedUnitPrice = (form: ListingForm) => (isHome(form) ? {} : { DJ_price: formatUnitPrice(form) })
 

@@ -1,6 +1,6 @@
 /** Keeps the browser's address and history in step with the page stack. Addresses have the form "/#/pages/…?…". */
 import { watch } from 'vue'
-import { back, isPageAddress, pageTraces, push, resume, stack, type PageTrace, type Target } from './pages'
+import { back, isPageAddress, pageTraces, push, reopenPages, stack, type PageTrace, type Target } from './pages'
 import { closeAllScreens } from './present'
 import { withTabStorage } from './storage'
 
@@ -23,7 +23,7 @@ export function openFirstPage(entry: Target, owner: () => string, takeUp: (owner
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
   const isSame = address && kept?.hash === location.hash && (!kept.owner || takeUp(kept.owner))
-  void (isSame ? resume(kept.pages) : push(address ?? entry))
+  void (isSame ? reopenPages(kept.pages) : push(address ?? entry))
 
   const keep = () => {
     // Until the first page is open, the stored list from before the reload stays.

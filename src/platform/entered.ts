@@ -2,4 +2,4 @@ import { currentPage } from './pages'
 
 /** Marks the page as having input that wasn't typed on it, such as a chosen file or a text from a dialog. The page then
  *  asks before it is left. */
-export const noteEntered = (page = currentPage()): void => void page?.body?.dispatchEvent(new Event('input'))
+export const markAsEdited = (page = currentPage()): void => void page?.body?.dispatchEvent(new Event('input'))

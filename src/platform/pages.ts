@@ -296,7 +296,7 @@ const reopen = ({ address, records, views, linked }: PageTrace, above?: OpenPage
   open({ path: address as PagePath, query: records }, {}, () => stack.length, { lastViews: views, above, linked })
 
 /** Opens the last of these pages. The others are opened when the user goes back to them. */
-export const resume = (traces: PageTrace[]): Promise<boolean> =>
+export const reopenPages = (traces: PageTrace[]): Promise<boolean> =>
   queue(() => {
     resting.splice(0, Infinity, ...traces.slice(0, -1))
     return reopen(traces.at(-1)!)

@@ -1,7 +1,7 @@
 /** Pictures and videos from the album or the camera. */
 import { app } from './app'
 import { actionSheet, toast } from './dialogs'
-import { noteEntered } from './entered'
+import { markAsEdited } from './entered'
 import { cancelled, PlatformError } from './failure'
 import { LARGEST_FILE } from './fileLimit'
 import { extensionOf, localPath } from './localFiles'
@@ -56,7 +56,7 @@ export async function chooseFiles({ accept, multiple = false, camera = false }: 
       }),
   )
   if (files.some(({ size }) => size > LARGEST_FILE)) refused('文件过大')
-  noteEntered()
+  markAsEdited()
   return files
 }
 

@@ -25,7 +25,7 @@ export interface ChatFrame {
 /** The server has refused a frame, and a toast has told the user why. */
 export class ChatRefusal extends Error {}
 
-export const OFFLINE = '聊天未连接'
+export const CHAT_OFFLINE = '聊天未连接'
 /** How long to wait for an answer, in ms, before the connection counts as dead: a dead line raises no close event. On a
  *  slow line an answer takes up to ten seconds. */
 const PATIENCE = 15_000
@@ -147,14 +147,14 @@ export const useSocket = defineStore('socket', {
       this.chatSocketStatus = false
       clearInterval(this.chatHeartTimer)
       task.close()
-      for (const request of this.requests.splice(0)) request.reject(new Error(OFFLINE))
+      for (const request of this.requests.splice(0)) request.reject(new Error(CHAT_OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
     /** Resolves with the answer's `subData`; rejects on a refusal and without a connection. A missing answer means a
      *  dead line, but not for frames that the back end may leave unanswered. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
-      if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(OFFLINE))
+      if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(CHAT_OFFLINE))
       const isAnswered = settings.extensions || !isWriting(frame)
       const timer = isAnswered ? setTimeout(() => this.websocketClose(), PATIENCE) : undefined
       return new Promise<T>((resolve, reject) => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesOf, listToSend, merged } from './changesOf'
+import { changesOf, mergedList, merged } from './changesOf'
 
 it('finds no change if a form only converts a stored value', () => {
   const stored: Record<string, unknown> = { area: 90, floor: 2 }
@@ -16,7 +16,7 @@ it.each([
   ['what is added is moved up', 'dab', 'ab', 'ab', 'dab'],
   ['sent again without an answer', 'ba', 'abc', 'ba', 'ba'],
 ])('merges two changes of one list: %s', (_, form, loaded, stored, result) => {
-  expect(listToSend([...form], [...loaded], [...stored]).join('')).toBe(result)
+  expect(mergedList([...form], [...loaded], [...stored]).join('')).toBe(result)
 })
 
 it('sends the whole record with the user’s changes and the current values of all other fields', () => {

@@ -17,7 +17,7 @@ export function changesOf<T extends object>(now: T, before: Partial<T> | undefin
 
 /** Three-way merge of a list: the `stored` one with what the user has added, removed or moved in the form since it was
  *  `loaded`. Changes by others stay. */
-export function listToSend<T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] {
+export function mergedList<T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] {
   const has = (list: readonly T[], one: T) => list.some((other) => comparable(other) === comparable(one))
   const added = form.filter((one) => !has(loaded, one))
   const all = [
@@ -46,7 +46,7 @@ export function merged<T extends object>({ stored, loaded, form }: Versions<T>, 
   const [now, before] = [stored ?? {}, loaded ?? {}] as Values[]
   const changes = Object.entries(changesOf(form, loaded)).map(([name, value]) => [
     name,
-    shared.includes(name) ? listToSend(listOf(value), listOf(before![name]), listOf(now![name])) : value,
+    shared.includes(name) ? mergedList(listOf(value), listOf(before![name]), listOf(now![name])) : value,
   ])
   return { ...form, ...stored, ...Object.fromEntries(changes) } as T
 }

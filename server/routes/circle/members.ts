@@ -1,7 +1,7 @@
 /** Joining and leaving a circle, and managing its members. */
 import { randomBytes } from 'node:crypto'
 import * as circle from '../../../src/api/circle'
-import { membershipStatus, circleRole, seats } from '../../../src/model/circle'
+import { membershipStatus, circleRole, mostByRole } from '../../../src/model/circle'
 import { joiningMethod } from '../../../src/model/circleSettings'
 import { formatDate, yearAfter } from '../../../src/utils/formatDate'
 import { answer, refuse, type Ask } from '../../answers'
@@ -157,7 +157,7 @@ answer(circle.circleExit, (ask) => {
 interface Invitation {
   code: string
   club: number
-  role: keyof typeof seats
+  role: keyof typeof mostByRole
   by: number
   made: number
   /** The user who has accepted it. It is used up for everybody else, but a retry by this user succeeds. */
@@ -165,7 +165,7 @@ interface Invitation {
 }
 const invitations: Invitation[] = []
 function demandSeat(one: Club, role: Invitation['role']): void {
-  if (membersOf(one).filter((row) => row.role === role).length >= seats[role]) refuse(422, '邀请名额已满')
+  if (membersOf(one).filter((row) => row.role === role).length >= mostByRole[role]) refuse(422, '邀请名额已满')
 }
 answer(circle.circleInvite, (ask) => {
   const one = needClub(ask)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import { formOf, payloadOf } from '../../../src/model/listingEntry'
+import { listingFormOf, payloadOf } from '../../../src/model/listingEntry'
 import { as } from '../../as'
 import { accept, clients, invitations, invite } from '../../data/customers'
 import { people } from '../../data/people'
@@ -28,20 +28,20 @@ it.each(['住宅', '商铺', '写字楼'].flatMap((kind) => ['出售', '出租']
     const first = rooms.find(
       (one) => one.LRLX === LRLX && one.JYLX === JYLX && one.with_mechanism && rowOf(one).status === 5,
     )!
-    const form = formOf((await read(first.uuid)).data)
+    const form = listingFormOf((await read(first.uuid)).data)
     const { body } = await head(room.uploadRoomErshoufang, {
       roomType: first.LRLX,
       room: { ...payloadOf(form), hots: 99, JUNK: 'x' },
     })
     const copy = (await read(body.data.uuid)).data
-    expect(asText(formOf(copy))).toEqual(asText(form))
+    expect(asText(listingFormOf(copy))).toEqual(asText(form))
     expect(copy).toMatchObject({ status: 1, hots: 0 })
     expect(JSON.stringify(copy)).not.toContain('JUNK')
   },
 )
 
 it('checks price, area, listing code and the kind of agency', async () => {
-  const whole = payloadOf(formOf((await read(home.uuid)).data))
+  const whole = payloadOf(listingFormOf((await read(home.uuid)).data))
   const enter = async (change: object, who = agent) =>
     (await who(room.uploadRoomErshoufang, { roomType: '住宅', room: { ...whole, ...change } })).body.message
   expect(await enter({ SJ: '0' })).toBe('请输入售价')

@@ -6,7 +6,7 @@ import { isHome } from '../../../src/model/houseFacts'
 import {
   entryFields,
   formatUnitPrice,
-  HIGH_FLOOR,
+  FLOOR_TOO_HIGH,
   infoFields,
   isAboveTop,
   isAmount,
@@ -58,7 +58,7 @@ function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
   }
   if ('name' in fields && isBlank(fields.name)) refuse(422, '请输入房源亮点')
   if (lengthOf(String(fields.name ?? '')) > LONGEST_TITLE) refuse(422, `房源标题不能超过${LONGEST_TITLE}个字`)
-  if (isAboveTop(String(fields.XXDZ ?? '').split('-')[1], fields.ZLC)) refuse(422, HIGH_FLOOR)
+  if (isAboveTop(String(fields.XXDZ ?? '').split('-')[1], fields.ZLC)) refuse(422, FLOOR_TOO_HIGH)
   for (const [name, label] of Object.entries({ [priceField(kind)]: priceLabel(kind), MJ: '面积' }))
     if (name in fields) fields[name] = isAmount(fields[name]) ? number(fields[name]) : refuse(422, `请输入${label}`)
   delete fields[priceField({ ...kind, JYLX: isSale(kind) ? '出租' : '出售' })]

@@ -4,7 +4,7 @@ import { roomAverageStatistics, roomLineStatistics, roomStatistics } from '@/api
 import { getProvince } from '@/api/public'
 import type { ChartData } from '@/components/chart/chartData'
 import { useLoad, type Load } from '@/composables/load'
-import { useView } from '@/composables/view'
+import { useRestoredState } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import { trimTrailingZeros } from '@/model/houseFacts'
 import { currentPosition } from '@/platform/places'
@@ -37,7 +37,7 @@ export function useMarket() {
   const chosen = shallowReactive<{ city: MarketOption; district?: MarketOption; kind?: MarketOption }>({
     city: firstCity,
   })
-  useView('market', chosen)
+  useRestoredState('market', chosen)
   const setCity = (city: MarketOption) => Object.assign(chosen, { city, district: undefined })
 
   const cities = useLoad(() => regionsOf({ level: 2 }), { lazy: true })

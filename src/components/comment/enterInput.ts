@@ -2,7 +2,7 @@
 import { reactive } from 'vue'
 import { holdInput, inputsOn } from '@/composables/keptInput'
 import { actionsOf } from '@/composables/action'
-import { noteEntered } from '@/platform/entered'
+import { markAsEdited } from '@/platform/entered'
 import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
 import type { Id } from '@/model/answer'
@@ -91,7 +91,7 @@ export function enterInput({
       // The login has expired. The input closes, since it would cover the login page, and opens again with its text
       // afterwards.
       if (page) {
-        noteEntered(page)
+        markAsEdited(page)
         inputsOn(page)[name] = held.id
       }
       return true

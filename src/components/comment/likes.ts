@@ -1,5 +1,5 @@
 import { likeComment } from '@/api/news'
-import { toggle } from '@/composables/action'
+import { toggleFlag } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { bus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
@@ -34,7 +34,7 @@ export async function toggleLike(
   last = { id: comment.id, at: Date.now() }
   if (!Viflogin()) return false
   const page = currentPage()
-  const done = await toggle(`like comment ${comment.id}`, [comment], { flag: 'is_like', count: 'like_count' }, send)
+  const done = await toggleFlag(`like comment ${comment.id}`, [comment], { flag: 'is_like', count: 'like_count' }, send)
   if (done) page?.say(isOn(comment.is_like) ? liked : undone)
   return done === true
 }

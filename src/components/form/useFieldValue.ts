@@ -1,5 +1,5 @@
 import { nextTick, onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
-import { noteEntered } from '@/platform/entered'
+import { markAsEdited } from '@/platform/entered'
 import type { WidgetEmits, WidgetProps } from './types'
 
 interface Start<V> {
@@ -40,7 +40,7 @@ export function useFieldValue<V>(
       if (!alive) return
       touched = true
       value.value = next
-      noteEntered()
+      markAsEdited()
       emit('updateChange', next)
     },
   }

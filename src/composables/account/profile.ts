@@ -12,7 +12,7 @@ import { changeUserInfo, updateUserInfo } from './account'
 import { uploadCropped } from './pictures'
 
 /** To be called after each change of the user's name or picture: shows it in the IM cloud, too. */
-export function showOnCloud(): void {
+export function updateCloudProfile(): void {
   const own = storedSession()?.userinfo
   // In the IM cloud the user may be signed in with a demo account, which keeps its name.
   if (own && sameId(own.id, storedImIdentity()?.uuid)) storage.set('currentUser', imIdentityOf(own))
@@ -20,7 +20,7 @@ export function showOnCloud(): void {
 
 async function send(change: Partial<Profile>): Promise<void> {
   await changeUserInfo(change, () => useredit(change))
-  showOnCloud()
+  updateCloudProfile()
 }
 
 /** The page is covered until the answer. A second change meanwhile could overtake the first, or be lost. */

@@ -2,7 +2,7 @@
 import { reactive, watch } from 'vue'
 import { usePagedList } from '@/composables/pagedList'
 import type { Id, ListAnswer } from '@/model/answer'
-import { useView } from '@/composables/view'
+import { useRestoredState } from '@/composables/view'
 import type { DealType } from '@/model/customer'
 import { usePage } from '@/platform/pages'
 import { clock } from '@/utils/clock'
@@ -29,7 +29,7 @@ export function useManagedList<T extends { id: Id }, F extends object>(
 ) {
   const page = usePage()
   const filters = reactive({ type_flag: null, month: '', ...own }) as ManagementFilters & F
-  useView('filters', filters)
+  useRestoredState('filters', filters)
   const key = ({ id }: T) => id
   const list = usePagedList((paging) => load({ ...filters, ...periodOf(filters.month), ...paging }), { key })
   watch(

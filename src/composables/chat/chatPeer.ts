@@ -2,7 +2,7 @@
 import { ref } from 'vue'
 import { frameKind, type ChatHistory, type ChatPeer, type ChatRelation } from '@/model/chat'
 import { sameId } from '@/utils/sameId'
-import { command, relationToggle } from './frames'
+import { requestAfterTap, relationToggle } from './frames'
 
 export function useChatPeer(rid: string) {
   const peer = ref<ChatPeer>()
@@ -19,7 +19,7 @@ export function useChatPeer(rid: string) {
   let turning = 0
 
   async function readPeer() {
-    const info = await command<ChatPeer>(frameKind.peer, { withUserNo: rid })
+    const info = await requestAfterTap<ChatPeer>(frameKind.peer, { withUserNo: rid })
     if (info?.Receiver && !turning && sameId(info.Receiver.UNumber, rid)) peer.value = info
   }
 

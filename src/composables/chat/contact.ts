@@ -9,7 +9,7 @@ import { useStore } from '@/store'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { chatUniImMessageToUser, sendMessage } from './chat'
-import { newChatNo, outgoing } from './frames'
+import { newChatNo, outgoingMessage } from './frames'
 
 /** Whether the user can chat with this person. A guest is sent to the login; for the user's own account a toast says
  *  why not. */
@@ -22,7 +22,11 @@ export function mayChatWith(user?: Partial<Person>): boolean {
 
 /** Sends one message from a page other than the chat's own. */
 export const sendFromOutside = (peer: string, type: ChatMessageType, content: string) =>
-  sendMessage({ serverType: frameKind.card, Receiver: peer, subData: outgoing(peer, type, content, newChatNo(7)) })
+  sendMessage({
+    serverType: frameKind.card,
+    Receiver: peer,
+    subData: outgoingMessage(peer, type, content, newChatNo(7)),
+  })
 
 /** The messages that were sent from a page, also before a reload. A second tap opens the chat without sending them
  *  again. */

@@ -3,13 +3,13 @@ import { tellBlocked } from '@/composables/feed/blockAuthor'
 import type { Id } from '@/model/answer'
 import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'
 import { randomId } from '@/platform/system'
-import { ChatRefusal, OFFLINE, ownChatNumber, useSocket, type ChatFrame } from '@/store/socket'
+import { ChatRefusal, CHAT_OFFLINE, ownChatNumber, useSocket, type ChatFrame } from '@/store/socket'
 import { ShowToast } from '@/platform/dialogs'
 
 /** The client's number of a message: it begins with the time of writing. */
 export const newChatNo = (random = 9): string => Date.now() + randomId().slice(0, random)
 
-export function outgoing(
+export function outgoingMessage(
   receiver: string,
   messageType: ChatMessageType,
   content: string,
@@ -23,7 +23,7 @@ export const sendInChat = (receiver: string, type: ChatMessageType, content: str
   void useSocket().websocketSend({
     serverType: frameKind.message,
     receiver,
-    subData: outgoing(receiver, type, content, chatNo),
+    subData: outgoingMessage(receiver, type, content, chatNo),
   })
 
 export const requestFrame = (serverType: number, subData: object = {}): ChatFrame => ({
@@ -34,11 +34,11 @@ export const requestFrame = (serverType: number, subData: object = {}): ChatFram
 
 /** Sends a request after a tap. Returns the answer, which may be an empty record, or undefined after a failure, whose
  *  reason a toast shows. */
-export const command = <T = { data?: boolean }>(serverType: number, subData?: object): Promise<T | undefined> =>
+export const requestAfterTap = <T = { data?: boolean }>(serverType: number, subData?: object): Promise<T | undefined> =>
   useSocket()
     .ask<T | undefined>(requestFrame(serverType, subData))
     .then((answer) => answer ?? ({} as T))
-    .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(OFFLINE)))
+    .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(CHAT_OFFLINE)))
 
 /** The flags of a relation, each with the code of the action that sets it. The next code removes it. */
 const relations = {
@@ -59,7 +59,11 @@ export function relationToggle(
   return {
     name: on ? `取消${word}` : word,
     async run() {
-      const done = await command(frameKind.relation, { chatWithUserId, action: action + Number(on), expireTime: 0 })
+      const done = await requestAfterTap(frameKind.relation, {
+        chatWithUserId,
+        action: action + Number(on),
+        expireTime: 0,
+      })
       if (done && flag === 'isBlocked' && !on) tellBlocked({ author: other })
       return done
     },

@@ -11,7 +11,7 @@ import { useAct } from '../action'
 import { useLoad } from '../load'
 import { editGroup, memberIds, readGroup } from './groups'
 
-export const NAME_LIMIT = 10
+export const LONGEST_GROUP_NAME = 10
 const FAILED = '修改失败，请稍后再试！'
 
 /** A member who can't be looked up is left out. */
@@ -43,7 +43,7 @@ export function useGroupSettings(uuid: string) {
   }
 
   function rename(name: string) {
-    if (lengthOf(name) <= NAME_LIMIT) return save({ name })
+    if (lengthOf(name) <= LONGEST_GROUP_NAME) return save({ name })
     ShowToast('群聊名称超过10个字符！')
     return false
   }

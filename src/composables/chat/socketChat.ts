@@ -6,7 +6,7 @@ import { ChatRefusal, refusedMessages, useSocket } from '@/store/socket'
 import type { LoadingState } from '../load'
 import { useChatMessages } from './chatMessages'
 import { useChatPeer } from './chatPeer'
-import { command, requestFrame, sendInChat } from './frames'
+import { requestAfterTap, requestFrame, sendInChat } from './frames'
 import { isConfirmed, isLater, withoutDeleted, type HeldMessage } from './heldMessages'
 
 const PAGE = 10
@@ -112,7 +112,10 @@ export function useSocketChat(rid: string) {
       drop(failed)
     },
     async remove(message: HeldMessage) {
-      if (!isConfirmed(message) || (await command(frameKind.deleteMessages, { messagesIds: [message.id] }))?.data)
+      if (
+        !isConfirmed(message) ||
+        (await requestAfterTap(frameKind.deleteMessages, { messagesIds: [message.id] }))?.data
+      )
         drop(message)
     },
     readPeer,

@@ -4,7 +4,7 @@ import { circleCreate } from '@/api/circle'
 import { useAct } from '@/composables/action'
 import { keptInput } from '@/composables/keptInput'
 import { useLoad } from '@/composables/load'
-import { useView } from '@/composables/view'
+import { useRestoredState } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import { membershipTerm, type MembershipTerm } from '@/model/circleSettings'
 import { ShowToast } from '@/platform/dialogs'
@@ -22,7 +22,7 @@ export function useFounding() {
   const fee = reactive({ pay_number: '', pay_type: membershipTerm.commonEnd as MembershipTerm })
   const agreed = ref(false)
   const created = ref<Id>()
-  useView('created', created)
+  useRestoredState('created', created)
   const step = ref(1)
   onBackPress((from) => {
     if (from === 'call' || created.value || step.value === 1) return false

@@ -4,7 +4,7 @@ import { writingKind } from '@/model/circle'
 import { push, pageAndBelow, type PageInstance, type PageMoves } from '@/platform/pages'
 import { sameId } from '@/utils/sameId'
 
-export const openLanding = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
+export const openIntroduction = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
 export const replaceByHome = ({ replace }: PageMoves, id: Id, createId?: Id) =>
   replace({ path: '/pages/circle/info', query: { id, createId } })
 /** Goes back to the circle's home if it is open. Otherwise the home replaces the top pages. */

@@ -11,10 +11,10 @@ import { usePage } from '@/platform/pages'
 import { merged } from '@/utils/changesOf'
 import { readCircle } from './circle'
 
-export type Changes = Partial<CircleConfig>
+export type ConfigChanges = Partial<CircleConfig>
 
 /** The choices for a setting. The picker shows the `name`; the row shows the `text`, or else the `name`. */
-export type Scale = { value: number; name: string; text?: string }[]
+export type SettingChoices = { value: number; name: string; text?: string }[]
 
 interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
   /** The text of the indicator during a write, and the message after it. */
@@ -32,16 +32,16 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
     return circle && config && { circle, config }
   }
   const load = useLoad(() => id && read(), { everyShow, edited: true })
-  const send = (changes: Changes) => circleManageEdit({ circles_id: id, ...changes })
+  const send = (changes: ConfigChanges) => circleManageEdit({ circles_id: id, ...changes })
 
   /** Saves a whole form by a three-way merge with the stored settings. `read` takes the form's values from them. */
-  async function sendAll(form: Changes, loaded: Changes, read: (config: CircleConfig) => Changes) {
+  async function sendAll(form: ConfigChanges, loaded: ConfigChanges, read: (config: CircleConfig) => ConfigChanges) {
     const { data } = await circleManage({ circles_id: id })
     await send(merged({ stored: read(data), loaded, form }))
   }
 
   /** Writes at once, and then shows what the server has stored. */
-  async function write(changes: Changes) {
+  async function write(changes: ConfigChanges) {
     // `of` tells two quick changes apart, so that both are sent.
     const stored = await act(() => send(changes), { of: changes, busy: indicator, done })
     if (stored) Object.assign(load.data.value?.config ?? {}, changes)
@@ -54,7 +54,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
 }
 
 /** The new order of a list, in the form that the server takes. */
-export const placesOf = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id, sort }))
+export const newOrder = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id, sort }))
 
 /** For a form that is saved as a whole: saves it only once, then leaves the page. */
 export function useSaveAndLeave(indicator: string, done?: string, delay = 0) {

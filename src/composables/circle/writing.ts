@@ -24,7 +24,7 @@ const LABEL_PICKER = '/pages/circle/edit/addTopic'
 export const NO_TEXT = '请先输入内容'
 
 /** What an editor collects. */
-export type Written = Pick<PostInWriting, 'writing' | 'content' | 'images' | 'attachments' | 'label_id'>
+export type EditorContent = Pick<PostInWriting, 'writing' | 'content' | 'images' | 'attachments' | 'label_id'>
 
 /** The labels of the post in an editor. `arrived` runs after the picker has answered. */
 export function usePostLabels(given: CircleLabel[], arrived: () => void) {
@@ -56,7 +56,7 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
 export const editorTitle = oneOf('', '写作业', '布置作业')
 
 /** The draft of a new post. The editor's title tells its kind. */
-export function newDraft(written: Written, title: string): PostInWriting {
+export function newDraft(written: EditorContent, title: string): PostInWriting {
   const types = title === '写作业' ? 4 : title === '布置作业' ? 3 : 1
   return { ...written, circles_article_id: 0, is_original: contentKind.unstated, circleType: writingKind.post, types }
 }

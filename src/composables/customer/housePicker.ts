@@ -5,7 +5,7 @@ import { ownId } from '@/composables/account/self'
 import { mapPage } from '@/composables/mapPage'
 import { usePagedList } from '@/composables/pagedList'
 import { onSearchAbove } from '@/composables/pool'
-import { lastView, useView } from '@/composables/view'
+import { restoredState, useRestoredState } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import type { PoolRow } from '@/model/customer'
 import { push } from '@/platform/pages'
@@ -20,10 +20,10 @@ const searchTexts = {
 export function useHousePicker(single: boolean) {
   const tab = ref(0)
   const name = ref('')
-  useView('tab', tab)
-  useView('name', name)
+  useRestoredState('tab', tab)
+  useRestoredState('name', name)
   /** Houses stay ticked when the search changes. */
-  const ticked = shallowReactive(new Map(lastView('ticked', (): [Id, PoolRow][] => [...ticked])))
+  const ticked = shallowReactive(new Map(restoredState('ticked', (): [Id, PoolRow][] => [...ticked])))
 
   const list = usePagedList(
     (paging) =>

@@ -11,7 +11,7 @@ export const openCustomer = (id: Id, type?: number) =>
   push({ path: '/pages/mi/Customer/customerDetails', query: type === undefined ? { id } : { id, type } })
 
 /** Without an id: a new customer. */
-export const openEntry = (id?: Id) => push({ path: '/pages/mi/Customer/enterClient', query: id ? { id } : {} })
+export const openCustomerForm = (id?: Id) => push({ path: '/pages/mi/Customer/enterClient', query: id ? { id } : {} })
 
 export const openFollowUp = (id: Id) => push({ path: '/pages/mi/Customer/compent/further', query: { id } })
 

@@ -12,7 +12,7 @@ import { isOn } from '@/utils/flags'
 import { useCloseMenu, type CloseMenu } from './closeMenu'
 import { follow } from './follow'
 import { useItemChanges } from './itemChange'
-import { markItem, tapWindow, type MarkKind } from './marks'
+import { markItem, isFirstTap, type MarkKind } from './marks'
 import { useOpenItem, type OpenOptions } from './openItem'
 import { useShareItem, type ShareOptions } from './shareItem'
 import { reportBehaviour } from './tracking'
@@ -80,7 +80,7 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
 
   async function mark(item: FeedItem, kind: MarkKind) {
     const { uuid } = item
-    if (!uuid || !tapWindow() || !Viflogin()) return
+    if (!uuid || !isFirstTap() || !Viflogin()) return
     const { codes, ...places } = marks[kind]
     const { on, accepted, done, failed } = await markItem(kind, uuid, [item], places)
     const author = kind === 'like' && options.likeNamesAuthor ? authorOf(item) : undefined

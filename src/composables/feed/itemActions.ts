@@ -11,7 +11,7 @@ import { Viflogin } from '@/store/login'
 import { isOn, toNum } from '@/utils/flags'
 import { follow } from './follow'
 import { useMarkChanges } from './itemChange'
-import { markItem, tapWindow, type MarkKind, type Unlike } from './marks'
+import { markItem, isFirstTap, type MarkKind, type Unlike } from './marks'
 import { changeFields } from '@/composables/action'
 import { sameId } from '@/utils/sameId'
 import { reportHeat } from './tracking'
@@ -65,7 +65,7 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
     else if (accepted === false) ShowToast(failed)
   }
   const tapped = (kind: MarkKind) => (item: NewsItem) => {
-    if (tapWindow() && Viflogin()) void mark(item, kind)
+    if (isFirstTap() && Viflogin()) void mark(item, kind)
   }
 
   const isOwn = ({ writer }: NewsItem) => isOwnId(writer?.id)

@@ -1,13 +1,13 @@
 /** Likes and collects of news items. */
 import { homeCollectActive, homeLike } from '@/api/news'
-import { toggle, type Mark } from '@/composables/action'
+import { toggleFlag, type Mark } from '@/composables/action'
 import { isOn } from '@/utils/flags'
 import { tellItemChange } from './itemChange'
 
 const WINDOW = 500
 let lastTap = -WINDOW
 /** Likes and collects share one time window: within it, a second tap is ignored. */
-export function tapWindow(): boolean {
+export function isFirstTap(): boolean {
   const now = performance.now()
   if (now - lastTap < WINDOW) return false
   lastTap = now
@@ -38,7 +38,7 @@ export async function markItem<T extends object>(
 ) {
   const { name, send } = kinds[kind]
   const on = !isOn(places[0][mark.flag])
-  const accepted = await toggle(`${kind} ${uuid}`, places, mark, () => send(uuid, on, unlike))
+  const accepted = await toggleFlag(`${kind} ${uuid}`, places, mark, () => send(uuid, on, unlike))
   if (accepted) tellItemChange({ uuid, [kind]: on })
   const action = on ? name : `取消${name}`
   return { on, accepted, done: `${action}成功`, failed: `${action}失败请重试` }

@@ -1,6 +1,6 @@
 /** Collects and likes of a listing or a project, as optimistic updates. */
 import { projectNewOperate, secondRoomOperate } from '@/api/room'
-import { toggle } from '@/composables/action'
+import { toggleFlag } from '@/composables/action'
 import type { PropertyBar } from '@/model/property'
 import { bus, useBus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
@@ -15,7 +15,7 @@ export const marks = {
 } as const
 
 /** Updates the bar of a detail page when another page collects or likes the same listing or project. */
-export const followMarks = (shown: () => PropertyBar | undefined) =>
+export const useMarkUpdates = (shown: () => PropertyBar | undefined) =>
   useBus('propertyMarked', ({ type, id, ...marked }: Pick<PropertyBar, 'type' | 'id'> & Partial<PropertyBar>) => {
     const bar = shown()
     if (bar?.type === type && sameId(bar.id, id)) Object.assign(bar, marked)
@@ -24,7 +24,7 @@ export const followMarks = (shown: () => PropertyBar | undefined) =>
 export async function toggleMark(item: PropertyBar, action: keyof typeof marks, tell?: (on: boolean) => void) {
   if (!Viflogin()) return
   const { say } = currentPage()!
-  const accepted = await toggle(`${action} ${item.type} ${item.id}`, [item], marks[action], (on) => {
+  const accepted = await toggleFlag(`${action} ${item.type} ${item.id}`, [item], marks[action], (on) => {
     const type = on ? action : (`un${action}` as const)
     return item.type === 'project'
       ? projectNewOperate({ id: item.uuid, type })

@@ -7,7 +7,7 @@ import { actingAgency, ownId } from '@/composables/account/self'
 import { useLoad } from '@/composables/load'
 import { usePagedList } from '@/composables/pagedList'
 import { onSearchAbove } from '@/composables/pool'
-import { lastView } from '@/composables/view'
+import { restoredState } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import { inviteType, startsFromListing, type InviteType } from '@/model/chatCards'
 import type { Customer } from '@/model/customer'
@@ -29,7 +29,7 @@ export function useMatching(type: InviteType, subjectKey: string) {
   }
   const subject = useLoad(readSubject, { empty: ({ listing, customer }) => !(listing ?? customer)?.id })
 
-  let name: string = lastView('name', () => name) ?? ''
+  let name: string = restoredState('name', () => name) ?? ''
   const key = ({ id }: MatchRow) => id
   const list = usePagedList<MatchRow>(
     (paging) =>
@@ -61,7 +61,7 @@ export function useMatching(type: InviteType, subjectKey: string) {
   }
 
   /** By id, so that a row stays ticked when it is loaded again. */
-  const ticked = shallowReactive(new Map(lastView('ticked', (): [Id, MatchRow][] => [...ticked])))
+  const ticked = shallowReactive(new Map(restoredState('ticked', (): [Id, MatchRow][] => [...ticked])))
 
   return {
     subject,

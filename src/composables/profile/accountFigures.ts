@@ -10,13 +10,16 @@ import { ShowToast } from '@/platform/dialogs'
 import { barsOf, sharesOf, trendOf } from './charts'
 import { SHOWN_TIP, type Figure } from './figures'
 
-export interface Days {
+export interface DayRange {
   s_date: string
   e_date: string
 }
 
 export const asDay = (day: Dayjs) => day.format('YYYY-MM-DD')
-const lastDays = (count: number): Days => ({ s_date: asDay(clock().subtract(count, 'day')), e_date: asDay(clock()) })
+const lastDays = (count: number): DayRange => ({
+  s_date: asDay(clock().subtract(count, 'day')),
+  e_date: asDay(clock()),
+})
 
 /** The entries of the range menu. The last one opens the calendar. */
 export const ranges = [{ text: '近7天', days: 7 }, { text: '近30天', days: 30 }, { text: '自定义时间' }]
@@ -32,7 +35,7 @@ const usePart = <T>(fetch: () => Promise<T>) =>
     { lazy: true },
   )
 
-function useWorks(days: Ref<Days>, kind: Ref<number>) {
+function useWorks(days: Ref<DayRange>, kind: Ref<number>) {
   const ofKind = () => (kind.value < 0 ? {} : { news_type: kind.value })
   const core = usePart(async () => {
     const { data } = await api.worksCenterData({ params: ofKind() })
@@ -54,7 +57,7 @@ function useWorks(days: Ref<Days>, kind: Ref<number>) {
   return { core, trend, trendTitle: '流量趋势' }
 }
 
-function useFans(days: Ref<Days>) {
+function useFans(days: Ref<DayRange>) {
   const core = usePart(async () => {
     const { data } = await api.fansCenterData({ params: days.value })
     const figures: Figure[] = [
@@ -83,7 +86,7 @@ function useFans(days: Ref<Days>) {
   return { core, trend, trendTitle: '流量趋势', features }
 }
 
-function useIncome(days: Ref<Days>) {
+function useIncome(days: Ref<DayRange>) {
   const both = usePart(async () => {
     const { data } = await api.incomeCenterData({ params: days.value })
     const tip = '包含赞赏及付费收益'
@@ -106,7 +109,7 @@ export function useAccountFigures(firstTab: number) {
   const days = ref(lastDays(7))
   const tabs: Tab[] = [useWorks(days, kind), useFans(days), useIncome(days)]
 
-  function loadWhole(chosen: Days) {
+  function loadWhole(chosen: DayRange) {
     days.value = chosen
     const { core, trend } = tabs[tab.value]!
     for (const part of new Set([core, trend])) void part.reload()

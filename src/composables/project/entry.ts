@@ -9,11 +9,11 @@ import type { Project } from '@/model/project'
 import { ShowToast } from '@/platform/dialogs'
 
 /** A form's values under the names of its rows. */
-export type Model = Record<string, unknown>
+export type FormValues = Record<string, unknown>
 
 /** Copies the named members as texts; a missing one is empty. */
 export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
-  Object.fromEntries(names.map((name) => [name, String((record as Model | undefined)?.[name] ?? '')]))
+  Object.fromEntries(names.map((name) => [name, String((record as FormValues | undefined)?.[name] ?? '')]))
 
 /** Loads what a form starts from. `fill` puts the stored project into the form. It returns a falsy value if the project
  *  lacks the part that the form edits. A form for a new part has no `fill`, and shows at once. */
@@ -41,7 +41,7 @@ async function businessDistrictsOf(region: string): Promise<string[]> {
 }
 
 /** The business districts of the model's region. Another region drops the chosen one. */
-export function useBusinessDistricts(model: Model): Load<string[]> {
+export function useBusinessDistricts(model: FormValues): Load<string[]> {
   const names = useLoad(() => (model.SSCQ ? businessDistrictsOf(String(model.SSCQ)) : undefined))
   watch(
     () => model.SSCQ,

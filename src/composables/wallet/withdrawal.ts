@@ -11,7 +11,7 @@ import { openBank } from './pages'
 export const SAVE_WITHDRAWAL = 1
 export const CONFIRM_WITHDRAWAL = 2
 
-export type Apply = (
+export type SendWithdrawal = (
   form: InvoiceDelivery & { price: Id; flag: typeof SAVE_WITHDRAWAL | typeof CONFIRM_WITHDRAWAL },
 ) => Promise<boolean | undefined>
 
@@ -21,7 +21,7 @@ export function useWithdrawal() {
   const info = useLoad(async () => (await getWithdrawInfo()).data)
   usePage().ops.passwordEntered = () => info.data.value || info.reload()
 
-  async function send(form: Parameters<Apply>[0]) {
+  async function send(form: Parameters<SendWithdrawal>[0]) {
     try {
       await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
@@ -31,7 +31,7 @@ export function useWithdrawal() {
     }
     await info.reload()
   }
-  const apply: Apply = (form) =>
+  const apply: SendWithdrawal = (form) =>
     act(() => send(form), {
       busy: '提交中',
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',

@@ -1,7 +1,7 @@
 /** Likes and comments through the older interface. */
 import { comment, commentReply, operateLike } from '@/api/user'
 import { enterInput } from '@/components/comment/enterInput'
-import { toggle } from '@/composables/action'
+import { toggleFlag } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import type { LegacyComment } from '@/model/legacyCircle'
 import { currentPage } from '@/platform/pages'
@@ -14,7 +14,7 @@ export async function toggleLike(release: Id, state: { is_like?: Flag }): Promis
   if (!Viflogin()) return false
   const { say } = currentPage()!
   const send = (like: boolean) => operateLike({ release, action: like ? 'like' : 'unlike' })
-  const done = await toggle(`like release ${release}`, [state], { flag: 'is_like' }, send)
+  const done = await toggleFlag(`like release ${release}`, [state], { flag: 'is_like' }, send)
   // After a refusal `is_like` has its old value again.
   if (done) say(isOn(state.is_like) ? '点赞成功' : '取消成功')
   else if (done === false) ShowToast(isOn(state.is_like) ? '取消失败' : '点赞失败')

@@ -3,7 +3,7 @@ import type { Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
 import { isHome } from '@/model/houseFacts'
-import { HIGH_FLOOR, isAboveTop, ownerFields, priceLabel, priceField, type ListingKind } from '@/model/listingEntry'
+import { FLOOR_TOO_HIGH, isAboveTop, ownerFields, priceLabel, priceField, type ListingKind } from '@/model/listingEntry'
 import { roomLists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
 import { amount, line, listingFields, needed, note, one, photos, section, whole } from './fields'
@@ -100,7 +100,7 @@ export function entryRules(kind: ListingKind & { ZLC?: unknown }, needsCode: boo
     ...Object.fromEntries(Object.entries(all).map(([field, message]) => [field, needed(message)])),
     louceng: [
       ...needed(messages.louceng),
-      { validator: (floor) => !isAboveTop(floor, kind.ZLC), message: HIGH_FLOOR, trigger: 'blur' },
+      { validator: (floor) => !isAboveTop(floor, kind.ZLC), message: FLOOR_TOO_HIGH, trigger: 'blur' },
     ],
     [priceField(kind)]: amount(`请输入${priceLabel(kind)}`),
     MJ: amount('请输入面积'),

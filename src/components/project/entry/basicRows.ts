@@ -1,6 +1,6 @@
 /** The form rows for the basic data of a stored project. */
 import { band, heading } from '@/components/form/sections'
-import type { Model } from '@/composables/project/entry'
+import type { FormValues } from '@/composables/project/entry'
 import type { ChosenPlace } from '@/platform/places'
 import { kinds, numberRow, photoRow, positionOf, radioRow, textRow, videoRow, type EntryRow } from './rows'
 
@@ -12,7 +12,7 @@ const photo = (caption: string, name: string, label = `小区${caption}`) =>
     help: '图片大小小于15M,支持拓展名：jpg、jpeg、png、bmp、gif格式的图片,图片张数：不超过3张。',
   })
 
-export const basicRows = (model: Model): EntryRow[] => [
+export const basicRows = (model: FormValues): EntryRow[] => [
   radioRow('录入类型', 'LRLX', kinds, { required: '请选择楼盘类型' }),
   band,
   heading('楼盘基本信息'),

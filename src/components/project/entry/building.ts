@@ -2,7 +2,7 @@
 import { computed, markRaw, reactive, ref, shallowRef, watch } from 'vue'
 import { band } from '@/components/form/sections'
 import { useKeptChanges } from '@/composables/keptInput'
-import { textsOf, type Model } from '@/composables/project/entry'
+import { textsOf, type FormValues } from '@/composables/project/entry'
 import type { Building, HouseType } from '@/model/project'
 import { buildingFields, liftsText, yesOrNo } from '@/model/projectFacts'
 import { asList, fromJson } from '@/utils/untrustedRecord'
@@ -67,13 +67,13 @@ const lastRows = [
 /** The form for a building. `resume` brings back what was typed before a reload, unless it was `sent`. For a stored
  *  building, call `fill` first. */
 export function useBuildingForm(askForType: () => void, sent: () => boolean) {
-  const form = reactive<Model>(textsOf({}, buildingFields))
+  const form = reactive<FormValues>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])
 
   /** The numbers of the special floors. The form has two fields for each, with the number in their names. */
   const specialFloors = ref<number[]>([])
   let numbered = 0
-  function addFloor({ up, roomNumber }: Model = {}) {
+  function addFloor({ up, roomNumber }: FormValues = {}) {
     const number = ++numbered
     Object.assign(form, { [`up${number}`]: up ?? '', [`roomNumber${number}`]: roomNumber ?? '' })
     specialFloors.value.push(number)

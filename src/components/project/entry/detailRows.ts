@@ -1,12 +1,12 @@
 /** The form rows for a project's details, and their start values. */
 import { band, heading } from '@/components/form/sections'
-import { textsOf, type Model } from '@/composables/project/entry'
+import { textsOf, type FormValues } from '@/composables/project/entry'
 import { entriesOf, infoFields, lifeFields, yesOrNo } from '@/model/projectFacts'
 import { roomLists } from '@/tables/dictionary/room'
 import { digitRow, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow } from './rows'
 
-export function detailsOf({ info, life }: { info?: Model; life?: Model }): Model {
-  const model: Model = { ...textsOf(info, infoFields), ...textsOf(life, lifeFields), XQSS: entriesOf(info?.XQSS) }
+export function detailsOf({ info, life }: { info?: FormValues; life?: FormValues }): FormValues {
+  const model: FormValues = { ...textsOf(info, infoFields), ...textsOf(life, lifeFields), XQSS: entriesOf(info?.XQSS) }
   for (const name of ['RCFL', 'SFFB', 'SFYRQ', 'SFYRS', 'SFYZS']) model[name] = yesOrNo(model[name], '是', '否')
   return model
 }
@@ -17,7 +17,7 @@ const fee = (label: string, name: string, show: boolean) =>
   textRow(label, name, { placeholder: '请输入', maxlength: 20, show })
 const joined = (names: string[]) => names.join()
 
-export const detailRows = (model: Model): EntryRow[] => [
+export const detailRows = (model: FormValues): EntryRow[] => [
   heading('项目信息'),
   digitRow('占地面积', 'ZDMJ', { suffix: 'm²' }),
   digitRow('建筑面积', 'JJMJ', { suffix: 'm²' }),

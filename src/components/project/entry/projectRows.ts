@@ -4,7 +4,7 @@ import { band, heading } from '@/components/form/sections'
 import { hasValue } from '@/components/form/useFieldValue'
 import type { Option } from '@/components/form/types'
 import type { Load } from '@/composables/load'
-import type { Model } from '@/composables/project/entry'
+import type { FormValues } from '@/composables/project/entry'
 import { plotRatio } from '@/model/houseDetails'
 import type { Project } from '@/model/project'
 import { entriesOf, parkingRatio, photoFields, yesOrNo } from '@/model/projectFacts'
@@ -32,12 +32,12 @@ const haveOrNot: Option[] = [
   { name: '无', value: '0' },
 ]
 
-export const emptyModel = (): Model => ({ SSCQ: '', SSSQ: '', XQSS: [] })
+export const emptyModel = (): FormValues => ({ SSCQ: '', SSSQ: '', XQSS: [] })
 
 /** The form's values for a stored project, which consists of three records. */
-export function modelOf(project: Project): Model {
+export function modelOf(project: Project): FormValues {
   const { id, info, life, ZHS } = project
-  const model: Model = { ...emptyModel(), ...project, ...info, ...life, id, project_id: id }
+  const model: FormValues = { ...emptyModel(), ...project, ...info, ...life, id, project_id: id }
   for (const name of [...photoFields, 'XQ_SP', 'XQSS']) model[name] = entriesOf(model[name])
   for (const name of ['SFFB', 'RCFL']) model[name] = yesOrNo(model[name], 1, 0)
   for (const name of ['SFYRQ', 'SFYRS', 'SFYZS']) model[name] = yesOrNo(model[name], '1', '0')
@@ -62,7 +62,7 @@ const photos = heading('小区实景', {
   tipPosition: 'bottom',
 })
 
-export const quickRows = (model: Model, districts: Districts): EntryRow[] => [
+export const quickRows = (model: FormValues, districts: Districts): EntryRow[] => [
   heading('基础信息', { id: 'title1' }),
   needed(radioRow('楼盘楼型', 'LRLX', kinds)),
   ...names,
@@ -75,7 +75,7 @@ export const quickRows = (model: Model, districts: Districts): EntryRow[] => [
   photoRow('小区楼栋照片', 'XQ_LDZP'),
 ]
 
-const factRows = (model: Model, districts?: Districts): EntryRow[] => [
+const factRows = (model: FormValues, districts?: Districts): EntryRow[] => [
   heading('基础信息', { id: 'title1' }),
   needed(radioRow('楼盘类型', 'LRLX', kinds)),
   ...names,
@@ -119,7 +119,7 @@ const factRows = (model: Model, districts?: Districts): EntryRow[] => [
 
 const neededPhoto = (label: string, name: string) => photoRow(label, name, { required: `至少上传一张${label}` })
 
-export const editableRows = (model: Model, districts: Districts): EntryRow[] => [
+export const editableRows = (model: FormValues, districts: Districts): EntryRow[] => [
   ...factRows(model, districts),
   band,
   photos,
@@ -133,7 +133,7 @@ export const editableRows = (model: Model, districts: Districts): EntryRow[] => 
 
 const hiddenWhenEmpty = 'LPBC XQSS SFFB RCFL RQF GNLX GNFY SFYRS RSF SFYZS ZSF WYDH WYF TCFWF'.split(' ')
 
-export const readOnlyRows = (model: Model): EntryRow[] =>
+export const readOnlyRows = (model: FormValues): EntryRow[] =>
   factRows(model).map((row) => ({
     ...row,
     show: !hiddenWhenEmpty.includes(row.name ?? '') || hasValue(model[row.name!]),

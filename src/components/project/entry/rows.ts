@@ -2,7 +2,7 @@
 import type { Rule, Rules } from '@/components/form/rules'
 import type { FieldRecord, FieldType, Option } from '@/components/form/types'
 import { accepted } from '@/composables/action'
-import type { Model } from '@/composables/project/entry'
+import type { FormValues } from '@/composables/project/entry'
 import { chooseLocation, type ChosenPlace } from '@/platform/places'
 
 export interface EntryRow extends FieldRecord {
@@ -57,7 +57,7 @@ export const videoRow = (label: string, more?: More) =>
 export const positionOf = ({ longitude: lng, latitude: lat }: ChosenPlace) => ({ lng, lat })
 
 /** An address that is typed, or chosen on the map together with its position. */
-export const addressRow = (model: Model, required: string) =>
+export const addressRow = (model: FormValues, required: string) =>
   textRow('行政地址', 'XZDZ', {
     required,
     placeholder: '请选择行政地址',
