@@ -88,7 +88,12 @@ test('a claimed listing hides its owner from the new agent until the agency agre
   await isAt(page, 'myRoom')
   await top(page).getByRole('searchbox').fill(name)
   await page.keyboard.press('Enter')
-  await card(page, name).filter({ hasText: '待审核' }).locator('h2').click()
+  const claimed = card(page, name).filter({ hasText: '待审核' })
+  await button(claimed, '更多').click()
+  await button(claimed, '编辑').click()
+  await said(page, '房源获取申请通过后才能编辑')
+  await goBack(page)
+  await claimed.locator('h2').click()
   const owner = top(page).locator('[data-anchor=a1]')
   await expect(owner).toContainText('业主姓名：***')
 
