@@ -46,6 +46,21 @@ test('a reward is paid by ear', async ({ page }) => {
   await expect(card).toBeFocused()
 })
 
+test('a pay password is set by ear', async ({ page }) => {
+  await start(page, 'fresh', '/pages/mi/homePage/wallet/wallet')
+  const password = await opened(page, 'region', '设置密码')
+  const confirm = password.control('button', '确认')
+  const enter = async () => {
+    for (const digit of '159357') await password.control('button', digit).press(' ')
+    await confirm.press('Enter')
+  }
+  await enter()
+  await expect(page.getByRole('status').getByText('请再次填写以确认。')).toBeAttached()
+  await expect(confirm).toBeFocused()
+  await enter()
+  await opened(page, 'region', '我的钱包')
+})
+
 test('a chat is answered by ear', async ({ page, anotherPhone }) => {
   const agent = await start(await anotherPhone(), 'agent', `/pages/chat/chat?rid=${people[0]!.u_number}`)
   await start(page, 'reader')
