@@ -13,6 +13,7 @@ export function useSending() {
   const sent = ref(false)
 
   async function send(request: () => Promise<unknown>) {
+    if (sending.value) return
     sending.value = true
     sent.value = Boolean(await act(request, { done: '举报已提交', failed: '提交失败，请重试' }))
     sending.value = sent.value

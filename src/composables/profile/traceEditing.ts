@@ -25,6 +25,7 @@ export function useTraceEditing(list: PagedList<Trace>, tab: Readonly<Ref<TraceT
   watch(tab, () => setEditing(false))
 
   async function remove() {
+    if (removing.value) return
     const from = tab.value
     removing.value = true
     const asked = selection.value
