@@ -1,36 +1,60 @@
-/** Opens every page: with full, empty and failing answers, as a guest, and by a link to a missing record. `-g "sweep
+/** Opens every page: with full, empty and failing answers, by a link to a missing record, and as a guest. `-g "sweep
  *  customer"` runs one area. */
-import { expect, logIn, test } from './app'
+import type { Page } from '@playwright/test'
+import { expect, logIn, test, type Account } from './app'
 import { accessFaults } from './access'
 import { areas, byAccount, faultsOf, visitsOf, type Visit } from './visit'
 
-const cases: Record<string, { disturb?: string; change?: Partial<Visit> }> = {
-  'full answers': {},
-  'empty answers': { disturb: 'empty' },
-  'failing answers': { disturb: 'fail' },
-  'as a guest': { change: { as: 'guest' } },
-  'by a dead link': { change: { query: { id: 1, uuid: 1 }, storage: {}, records: undefined } },
+async function on(page: Page, account: Account | 'guest'): Promise<Page> {
+  if (account !== 'guest') await logIn(page, account)
+  return page
 }
 
-for (const area of areas)
-  for (const [name, { disturb, change }] of Object.entries(cases))
-    test(`sweep ${area}: ${name}`, async ({ anotherPhone, errors }) => {
-      test.setTimeout(900_000)
-      const whole = !disturb && !change
-      const changed = (await visitsOf(area)).map((visit) => ({ ...visit, ...change }))
-      // Without their steps some visits are identical, and one of them is enough.
-      const visits = whole ? changed : [...new Map(changed.map((visit) => [JSON.stringify(visit), visit])).values()]
-      const faults: string[] = []
-      for (const [account, own] of byAccount(visits)) {
-        const page = await anotherPhone()
-        if (account !== 'guest') await logIn(page, account)
-        if (disturb) await page.setExtraHTTPHeaders({ 'x-disturb': disturb })
-        for (const visit of own) {
-          faults.push(...(await faultsOf(page, visit, whole)))
-          if (whole) faults.push(...(await accessFaults(page)).map((fault) => `${visit.path}: ${fault}`))
-        }
-        await page.close()
+/** Without their steps some visits are identical, and one of them is enough. */
+const distinct = (visits: Visit[]) => [...new Map(visits.map((visit) => [JSON.stringify(visit), visit])).values()]
+
+type Case = [name: string, disturb: string, change?: Partial<Visit>]
+const cases: Case[] = [
+  ['with empty answers', 'empty'],
+  ['with failing answers', 'fail'],
+  ['by a dead link', '', { query: { id: 1, uuid: 1 }, storage: undefined, records: undefined }],
+]
+
+for (const area of areas) {
+  test(`sweep ${area}: full answers`, async ({ anotherPhone, errors }) => {
+    test.setTimeout(900_000)
+    const faults: string[] = []
+    for (const [account, visits] of byAccount(await visitsOf(area))) {
+      const page = await on(await anotherPhone(), account)
+      for (const visit of visits) {
+        faults.push(...(await faultsOf(page, visit, true)))
+        faults.push(...(await accessFaults(page)).map((fault) => `${visit.path}: ${fault}`))
       }
-      errors.length = 0 // they stand among the faults, with their page
-      expect(faults).toEqual([])
-    })
+      await page.close()
+    }
+    errors.length = 0 // they stand among the faults, with their page
+    expect(faults).toEqual([])
+  })
+
+  test(`sweep ${area}: empty and failing answers, dead links, guests`, async ({ anotherPhone, errors }) => {
+    test.setTimeout(900_000)
+    const faults: string[] = []
+    const visits = await visitsOf(area)
+    const asGuest = visits.map((visit): Visit => ({ ...visit, as: 'guest' }))
+    const groups = [
+      ...byAccount(visits).map((group) => [...group, cases] as const),
+      ['guest', asGuest, [['as a guest', '']] as Case[]] as const,
+    ]
+    for (const [account, own, ways] of groups) {
+      const page = await on(await anotherPhone(), account)
+      for (const [name, disturb, change] of ways) {
+        await page.setExtraHTTPHeaders(disturb ? { 'x-disturb': disturb } : {})
+        for (const visit of distinct(own.map((one) => ({ ...one, ...change }))))
+          faults.push(...(await faultsOf(page, visit, false)).map((fault) => `${name}: ${fault}`))
+      }
+      await page.close()
+    }
+    errors.length = 0
+    expect(faults).toEqual([])
+  })
+}
