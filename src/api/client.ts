@@ -52,7 +52,7 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-/** These calls read or change the session's identity, so they can't name the expected one. */
+/** These calls read or change the session's identity, so the server must not compare it with the page's. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
 /** Headers beyond the interface go only to a back end with extensions: the CORS rules of others may refuse them. */

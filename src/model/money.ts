@@ -115,7 +115,7 @@ export interface Withdrawal {
   id: Id
   price: number
   date: string
-  /** 1 paid out. */
+  /** 1: the money is paid out. */
   status: number
 }
 

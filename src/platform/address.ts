@@ -19,10 +19,10 @@ interface KeptPages {
 
 /** Opens the page in the browser's address, or else `entry`. After a reload, or when the phone had dropped the tab, the
  *  pages below come back too, unless they belong to another account. */
-export function openFirstPage(entry: Target, owner: () => string, takeUp: (owner: string) => boolean): void {
+export function openFirstPage(entry: Target, owner: () => string, mayResume: (owner: string) => boolean): void {
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
-  const isSame = address && kept?.hash === location.hash && (!kept.owner || takeUp(kept.owner))
+  const isSame = address && kept?.hash === location.hash && (!kept.owner || mayResume(kept.owner))
   void (isSame ? reopenPages(kept.pages) : push(address ?? entry))
 
   const keep = () => {

@@ -55,7 +55,7 @@ export function refuseHtml(type?: string): void {
   if (type?.startsWith('text/html')) throw new Error('a page in place of the file')
 }
 
-/** The file behind a local path, a data address or an address that may be read. */
+/** The file behind a local path, a data address or a web address whose server allows the app to read it. */
 export async function localFile(path: string): Promise<File> {
   const local = kept.get(path)
   if (local) return local.file

@@ -35,7 +35,8 @@ export function changingFilter<Query>(
 
       const { menu } = made[index]
       if (isNew || isSame(menu, menus[index])) return indexs[index]
-      // A replaced list loses its choice. A replaced sheet keeps the choices in groups that the new one also has.
+      // A replaced list loses its choice. A replaced sheet keeps the choices in those groups that the new sheet has,
+      // too.
       return groupResults(indexs[index]).map((result, group) =>
         menus[index].submenu.some((other) => isSame(other as OptionGroup, menu.submenu[group] as OptionGroup))
           ? result

@@ -34,7 +34,8 @@ export const commercialMenus = (typePosition: number | null): FilterMenu[] =>
 /** The menus with which the commercial list opens. */
 export const businessMenuList: MenuTable = deepFreeze([businessMenuType, businessMenuArea, ...byType[0]])
 
-/** Creates the filter of one commercial list: it turns each `select` into the query and the next menus. */
+/** Creates the filter of one commercial list: it turns each choice in the filter bar into the query and the next
+ *  menus. */
 export const commercialFilter = () =>
   changingFilter(({ indexs, vlaue }) => {
     const [type] = indexs[0]

@@ -4,8 +4,8 @@ import { workbenchDrop } from './query'
 import { price, rent } from './workbench'
 import { isBusinessSale } from '@/model/room'
 
-/** Creates the filter of the tab "商办" in a listing pool: it turns each `select` into the `drop` fields and the next
- *  menus. */
+/** Creates the filter of the tab "商办" in a listing pool: it turns each choice in the filter bar into the `drop` fields
+ *  and the next menus. */
 export const officeFilter = () =>
   changingFilter(
     (selection) => {
