@@ -28,6 +28,7 @@ async function open(memberInfo: AgencyMember | false) {
     say: vi.fn(),
     showBusy: () => () => {},
     hooks: {},
+    refilled: { value: false },
     views: new Map(),
     lastViews: {},
     finished: {},

@@ -88,12 +88,12 @@ async function told(post: { id: Id }, send: () => Promise<unknown>, done: string
   return (await actionsOf(currentPage())(send, { of: post.id, busy: '', done })) === true
 }
 
-export async function fileIn(post: CircleArticle, special_column_id: Id) {
+export async function addToColumn(post: CircleArticle, special_column_id: Id) {
   const send = () => api.circleColumnJoin({ special_column_id, circles_article_id: post.id })
   if (await told(post, send, '加入成功')) changeFields(post, { special_column_id })
 }
 
-export async function unfile(post: CircleArticle) {
+export async function removeFromColumn(post: CircleArticle) {
   const done = await told(post, () => api.circleColumnCancel({ circles_article_id: post.id }), '移出成功')
   if (done) changeFields(post, { special_column_id: 0 })
   return done

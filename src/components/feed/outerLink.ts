@@ -30,7 +30,7 @@ async function openShop(shop: Shop, url?: string) {
   }
 }
 
-export function linkedBy(chain?: OuterChain): Linked | undefined {
+export function outerLinkCard(chain?: OuterChain): Linked | undefined {
   const { type, roomInfo, circleInfo, videoInfo, url } = chain ?? {}
   if (type === 'room' && roomInfo) {
     const { uuid, cover, name = '', JYLX, LRLX = '住宅' } = roomInfo

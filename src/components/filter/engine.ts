@@ -133,7 +133,7 @@ export const startBar = (menus: readonly Menu[]): FilterBar =>
 const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
 
 /** Restores choices. `waiting` has those whose menu has no options yet. */
-export function choose(bar: FilterBar, choices: readonly Report[]): { bar: FilterBar; waiting: Report[] } {
+export function restoreChoices(bar: FilterBar, choices: readonly Report[]): { bar: FilterBar; waiting: Report[] } {
   const waiting = [...choices]
   let next = bar
   choices.forEach((report, index) => {

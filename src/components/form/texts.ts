@@ -4,7 +4,7 @@ import { isEmpty } from '@/utils/isEmpty'
 import type { WidgetProps } from './types'
 
 /** The placeholder of an empty field. A read-only field has none. */
-export const hint = (verb: string, { placeholder, label, readOnly }: WidgetProps<unknown>): string =>
+export const placeholderOf = (verb: string, { placeholder, label, readOnly }: WidgetProps<unknown>): string =>
   readOnly ? '' : placeholder || verb + (label ?? '')
 
 /** About how many em a text is wide: digits and Latin letters are narrower than Chinese ones. */
@@ -15,7 +15,7 @@ export const shownText = <V>(value: V | null | undefined, format: (value: V) => 
   isEmpty(value) ? undefined : format(value as V)
 
 /** Shows the message of a page's check. Returns whether there was one. */
-export function objects(message: string | undefined): boolean {
+export function showProblem(message: string | undefined): boolean {
   if (message) ShowToast(message)
   return Boolean(message)
 }

@@ -5,7 +5,7 @@ import { usePage } from '@/platform/pages'
 import { notify } from '@/platform/push'
 
 /** Sends a report once, thanks the user and goes back. A user who has opened another page by then stays there. */
-export function useSending() {
+export function useReportSending() {
   const act = useAct()
   const { back } = usePage()
   /** True from the first tap on. After a failure it is false again. */

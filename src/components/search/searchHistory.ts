@@ -31,7 +31,7 @@ export function useSearchHistory() {
 }
 
 /** The text with which the next search page starts: the last typed search, unless the field was changed after it. */
-export const remembered = { searchText: '' }
+export const lastSearch = { searchText: '' }
 
 /** Reports a search to the operator, without waiting for the answer. */
 export function logSearch(content: string): void {

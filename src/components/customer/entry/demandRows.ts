@@ -1,7 +1,7 @@
 /** The form rows for a demand. The lists of projects and regions are loaded once for all demands. */
 import { computed } from 'vue'
 import { projectList } from '@/api/broker'
-import { awaited } from '@/components/form/awaited'
+import { loadingGuard } from '@/components/form/loadingGuard'
 import { useRegionColumns } from '@/components/form/regionColumns'
 import type { Rules } from '@/components/form/rules'
 import type { FieldRecord } from '@/components/form/types'
@@ -43,7 +43,7 @@ export function useDemandRows(): (field: DemandField, demand: Demand) => FieldRe
   const special: Record<string, () => Partial<FieldRecord>> = {
     JS: () => ({ ...pairRow, check: checkRooms }),
     SQ: () => ({ type: 'region', lists: regions, format: String }),
-    XQ: () => ({ options: options.value, guard: awaited(projects, '小区加载中') }),
+    XQ: () => ({ options: options.value, guard: loadingGuard(projects, '小区加载中') }),
     GZDD: () => ({ type: 'text', maxlength: 50 }),
     RZSJ: () => ({ type: 'date', format: (day: string) => formatDate(day, 'spelled') }),
   }

@@ -13,15 +13,15 @@ import {
   amount,
   date,
   decimal,
-  line,
+  textField,
   listingFields,
-  one,
+  singleChoice,
   photos,
   runTogether,
   section,
-  several,
-  when,
-  whole,
+  multipleChoice,
+  onlyIf,
+  wholeNumber,
 } from './fields'
 
 const counted = (most: number, unit: string) =>
@@ -52,19 +52,19 @@ type Terms = Partial<Record<'owner' | 'price' | 'more', FieldRecord[]>>
 
 const homeSale = (either: typeof radio): Terms => ({
   owner: [
-    one('售房原因', 'SFYY', lists.sellReasonList),
-    one('户口情况', 'HKQK', lists.householdSituation),
+    singleChoice('售房原因', 'SFYY', lists.sellReasonList),
+    singleChoice('户口情况', 'HKQK', lists.householdSituation),
     either('抵押情况', 'DYQK', '有 无'),
     either('是否随时可签', 'SFSHKQ', '随时可签 非随时可签'),
-    one('期望出售周期', 'QWCSZQ', lists.sellCycleList),
+    singleChoice('期望出售周期', 'QWCSZQ', lists.sellCycleList),
     ...ownership(either),
-    one('婚姻状况', 'HYZK', lists.maritalStatusList),
+    singleChoice('婚姻状况', 'HYZK', lists.maritalStatusList),
     either('是否合同房', 'SFHTF', '合同房 非合同房'),
     either('是否限售', 'SFXS', '限售 非限售'),
   ],
   price: [
     either('是否唯一', 'SFWY', '唯一 不唯一'),
-    one('付款方式', 'FKFS', lists.paymentMethodList),
+    singleChoice('付款方式', 'FKFS', lists.paymentMethodList),
     radio('是否限购', 'SFXG', '限购 不限购'),
     decimal('原购价格', 'YGJG', '万元'),
     decimal('过户指导价', 'GHZDJ', '元/㎡'),
@@ -81,8 +81,8 @@ const homeSale = (either: typeof radio): Terms => ({
     decimal('产权面积', 'CQMJ', '㎡'),
     decimal('套内面积', 'TNMJ', '㎡'),
     heldFor,
-    one('交易权属', 'JYQS', lists.transactionOwnershipList),
-    one('房屋用途', 'FWYT', lists.housePurposeList),
+    singleChoice('交易权属', 'JYQS', lists.transactionOwnershipList),
+    singleChoice('房屋用途', 'FWYT', lists.housePurposeList),
     either('改造情况', 'GZQK', '有改造 无改造'),
     either('赠送情况', 'ZSXQ', '有赠送 无赠送'),
   ],
@@ -96,30 +96,30 @@ const ownership = (either: typeof radio) => [
 const homeLease = (either: typeof radio): Terms => ({
   owner: [
     ...section('出租信息'),
-    one('租期要求', 'ZQYQ', lists.leaseTermRequirementList),
-    one('租赁方式', 'ZLYQ', labels('整租 合租')),
-    one('租客要求', 'ZKYQ', lists.tenantRequirementsList),
-    one('出租原因', 'CZYY', labels('房子闲置 回收资金 其它')),
+    singleChoice('租期要求', 'ZQYQ', lists.leaseTermRequirementList),
+    singleChoice('租赁方式', 'ZLYQ', labels('整租 合租')),
+    singleChoice('租客要求', 'ZKYQ', lists.tenantRequirementsList),
+    singleChoice('出租原因', 'CZYY', labels('房子闲置 回收资金 其它')),
     ...ownership(either),
   ],
   price: [
     either('是否首次出租', 'SFSCCZ', '是首次 不是首次'),
     radio('业主承担佣金', 'YZCDYJ', '承担 不承担'),
-    one('付款方式', 'FKFS', labels('押一付一 押一付三 半年付 年付')),
+    singleChoice('付款方式', 'FKFS', labels('押一付一 押一付三 半年付 年付')),
     decimal('业主底价', 'YZDJ', '元/月'),
   ],
   more: [
     ...section('房屋配置'),
-    one('钥匙情况', 'YSQK', lists.keySituationList),
-    several('房屋设施', 'FWSS', lists.housingFacilitiesList),
-    one('房屋格局', 'FWGJ', labels('格局无变动 格局有变动')),
-    several('家具', 'JJ', lists.furnitureList),
-    several('家电', 'JD', lists.homeElectric),
-    whole('装修年份', 'ZXNF', '年'),
+    singleChoice('钥匙情况', 'YSQK', lists.keySituationList),
+    multipleChoice('房屋设施', 'FWSS', lists.housingFacilitiesList),
+    singleChoice('房屋格局', 'FWGJ', labels('格局无变动 格局有变动')),
+    multipleChoice('家具', 'JJ', lists.furnitureList),
+    multipleChoice('家电', 'JD', lists.homeElectric),
+    wholeNumber('装修年份', 'ZXNF', '年'),
     either('有无车位', 'YWCW', '有车位 无车位'),
     ...section('其他信息'),
-    line('挂牌时间', 'created_at', { readOnly: true }),
-    whole('委托次数', 'WTCS'),
+    textField('挂牌时间', 'created_at', { readOnly: true }),
+    wholeNumber('委托次数', 'WTCS'),
     heldFor,
   ],
 })
@@ -131,10 +131,10 @@ const businessSale = (either: typeof radio): Terms => ({
     date('契税票日期', 'QSPRQ'),
     date('购房合同签约时间', 'GFHTQDSJ'),
     decimal('原成交价', 'YCJJ', '万元'),
-    one('产权结构', 'CQJG', lists.propertyRightsStructureList),
+    singleChoice('产权结构', 'CQJG', lists.propertyRightsStructureList),
     either('抵押情况', 'DYQK', '有 无'),
     date('交房可用时间', 'JFKYSJ'),
-    one('现有租赁情况', 'XYZLSJ', labels('有租约，清退后转让 有租约，带租约转让 无租约')),
+    singleChoice('现有租赁情况', 'XYZLSJ', labels('有租约，清退后转让 有租约，带租约转让 无租约')),
   ],
 })
 
@@ -142,15 +142,15 @@ const businessLease = (): Terms => ({
   more: [
     ...section('更多信息'),
     { ...decimal('押金', 'YJ', '元'), help: '注：押金是按照月租金的倍数或固定多少押金来选择' },
-    { ...whole('缴租频率', 'JZPL', '个月'), help: '注：承租人需（）个月价一次房租（月，仅限自然数）' },
-    whole('最短租期', 'ZDZQ', '个月'),
-    whole('最长租期', 'ZCZQ', '个月'),
+    { ...wholeNumber('缴租频率', 'JZPL', '个月'), help: '注：承租人需（）个月价一次房租（月，仅限自然数）' },
+    wholeNumber('最短租期', 'ZDZQ', '个月'),
+    wholeNumber('最长租期', 'ZCZQ', '个月'),
     date('起租时间', 'QZSJ'),
-    one('租金年增长频率', 'ZJNZZPL', rentGrowthFrequencyList, runTogether(2)),
+    singleChoice('租金年增长频率', 'ZJNZZPL', rentGrowthFrequencyList, runTogether(2)),
     // At this width the label breaks between its words.
     { ...decimal('租金年增长固定金额', 'ZJNZCGDJE', '元'), labelWidth: 80 },
-    whole('装修免租期', 'ZXMZQ', '天'),
-    one('转让费情况', 'ZRFQK', lists.TrransferFeeList),
+    wholeNumber('装修免租期', 'ZXMZQ', '天'),
+    singleChoice('转让费情况', 'ZRFQK', lists.TrransferFeeList),
     decimal('具体金额', 'JTJE', '元'),
   ],
 })
@@ -160,7 +160,7 @@ const hasFixedPrice = (kind: ListingKind) => !isHome(kind) && !isSale(kind)
 export function detailFields({ listing, editing, withOwner, withAgents, salesId, review }: DetailView): FieldRecord[] {
   const [shared, home, sale] = [listingFields(listing), isHome(listing), isSale(listing)]
   const termsOf = home ? (sale ? homeSale : homeLease) : sale ? businessSale : businessLease
-  const { owner = [], price = [], more = [] } = termsOf(editing ? radio : (label, name) => line(label, name))
+  const { owner = [], price = [], more = [] } = termsOf(editing ? radio : (label, name) => textField(label, name))
   // The colour marks fields that can be changed only in the entry form.
   const color = editing ? 'var(--q-link)' : undefined
   const fixed = (...fields: FieldRecord[]) => fields.map((field) => ({ ...field, readOnly: true, color }))
@@ -182,8 +182,8 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
     heading('房源标题'),
     ...fixed(shared.title),
     shared.tags,
-    ...when(withOwner || (home && sale), ...section('业主信息')),
-    ...when(
+    ...onlyIf(withOwner || (home && sale), ...section('业主信息')),
+    ...onlyIf(
       withOwner,
       ...fixed(shared.owner, shared.phone, shared.landline, {
         ...shared.card,
@@ -215,13 +215,13 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
       shared.source,
     ),
     ...(home ? [...more, reviewRow] : [reviewRow, ...more]),
-    ...when(withAgents, band, {
+    ...onlyIf(withAgents, band, {
       type: 'addAgent',
       label: '添加机构经纪人',
       name: 'economic_man',
       help: '注：房源维护人默认为第一顺位经纪人',
     }),
-    line('我的身份', 'WDSF', { readOnly: true, show: home }),
+    textField('我的身份', 'WDSF', { readOnly: true, show: home }),
   ]
 }
 

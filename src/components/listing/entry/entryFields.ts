@@ -6,7 +6,7 @@ import { isHome } from '@/model/houseFacts'
 import { FLOOR_TOO_HIGH, isAboveTop, ownerFields, priceLabel, priceField, type ListingKind } from '@/model/listingEntry'
 import { roomLists } from '@/tables/dictionary/room'
 import { labels } from '@/tables/labels'
-import { amount, line, listingFields, needed, note, one, photos, section, whole } from './fields'
+import { amount, textField, listingFields, needed, note, singleChoice, photos, section, wholeNumber } from './fields'
 
 const registration = [
   { name: '可注册', value: '0' },
@@ -29,15 +29,15 @@ export function entryFields(kind: ListingKind): FieldRecord[] {
     ...section('物业地址', '录入地址标准：与产权地址或实际物理地址一致'),
     photos('上传凭证', 'WYDZ', 1, { help: '说明：不动产权证/购房合同/抵押合同 三选一' }),
     shared.community,
-    line('房源编码', 'YFYM', {
+    textField('房源编码', 'YFYM', {
       help: '房源编码没准备好？先保存表单，提交前再输入。编码在当地的房源核验平台办理核验后获得',
     }),
     shared.building,
-    whole('总楼层', 'ZLC'),
+    wholeNumber('总楼层', 'ZLC'),
     // Unit, floor and door are stored with this sign between them.
-    line('单元号', 'unit', { omits: '-' }),
-    whole('楼层', 'louceng'),
-    whole('门牌', 'mengpai'),
+    textField('单元号', 'unit', { omits: '-' }),
+    wholeNumber('楼层', 'louceng'),
+    wholeNumber('门牌', 'mengpai'),
     { type: 'community', borderBottom: false },
     ...section('价格信息'),
     shared.price,
@@ -50,7 +50,7 @@ export function entryFields(kind: ListingKind): FieldRecord[] {
     shared.fitOut,
     shared.viewing,
     shared.source,
-    one('房屋现状', 'FWXZ', roomLists.housesStatusList, { show: home }),
+    singleChoice('房屋现状', 'FWXZ', roomLists.housesStatusList, { show: home }),
     ...section('添加照片'),
     photos('室内图', 'SNT', 100, { help: '请上传以下任意照片，入户、客厅、卧室、卫生间等' }),
     photos('户型图', 'HXT', 3, { help: '请上传户型图，该项最多三张' }),

@@ -25,12 +25,12 @@ const picker =
   (label: string, name: string, options: readonly Option[], more: More = {}) =>
     widget(type)(label, name, { options, ...more })
 
-export const line = widget('text')
+export const textField = widget('text')
 export const date = widget('date')
-export const whole = (label: string, name: string, suffix?: string) => widget('number')(label, name, { suffix })
+export const wholeNumber = (label: string, name: string, suffix?: string) => widget('number')(label, name, { suffix })
 export const decimal = (label: string, name: string, suffix: string) => widget('digit')(label, name, { suffix })
-export const one = picker('select')
-export const several = picker('selectChange')
+export const singleChoice = picker('select')
+export const multipleChoice = picker('selectChange')
 export const photos = (label: string, name: string, max: number, more: More = {}) =>
   widget('uploadImage')(label, name, { max, size: 15, labelPosition: 'top', ...more })
 export const note = (label: string): FieldRecord => ({ type: 'tip', label, borderBottom: false })
@@ -41,7 +41,7 @@ export const section = (label: string, tip?: string): FieldRecord[] => [
   band,
   heading(label, { tip, tipPosition: 'bottom' }),
 ]
-export const when = (shown: boolean, ...fields: FieldRecord[]) => (shown ? fields : [])
+export const onlyIf = (shown: boolean, ...fields: FieldRecord[]) => (shown ? fields : [])
 
 export const needed = (message: string, more: Rule = {}): Rule[] => [
   { required: true, show: true, message, trigger: ['blur', 'change'], ...more },
@@ -63,36 +63,38 @@ export const titleLimit = { maxlength: LONGEST_TITLE, help: `不超过${LONGEST_
 export function listingFields(kind: ListingKind) {
   const [home, sale, owner] = [isHome(kind), isSale(kind), ownerFields(kind)]
   return {
-    title: line('标题', 'name', { placeholder: '请输入房源亮点', ...titleLimit }),
-    tags: several('标签', 'BQ', sale ? lists.labelSellList : lists.labelLeaseList, { placeholder: '请选择' }),
-    owner: line('姓名', owner.name),
-    phone: { ...whole('手机', owner.phone), phone: true, maxlength: 11 },
-    landline: line('座机', 'ZJ', { show: !home }),
+    title: textField('标题', 'name', { placeholder: '请输入房源亮点', ...titleLimit }),
+    tags: multipleChoice('标签', 'BQ', sale ? lists.labelSellList : lists.labelLeaseList, { placeholder: '请选择' }),
+    owner: textField('姓名', owner.name),
+    phone: { ...wholeNumber('手机', owner.phone), phone: true, maxlength: 11 },
+    landline: textField('座机', 'ZJ', { show: !home }),
     card: widget('idCard')('上传业主身份证照片正、反面', 'YZSFZ', { labelPosition: 'top' }),
     community: communityField('with_room'),
-    building: whole('楼栋', 'with_building'),
+    building: wholeNumber('楼栋', 'with_building'),
     price: decimal(priceLabel(kind), priceField(kind), sale ? '万元' : '元/月'),
     area: decimal('面积', 'MJ', '㎡'),
-    layout: one('户型', 'HX', lists.unitTypeList, { ...runTogether(3), show: home }),
-    toward: one('朝向', 'CX', lists.towardList, { show: home }),
-    fitOut: one('装修', 'ZX', lists.renovationList, { show: home }),
-    premises: when(
+    layout: singleChoice('户型', 'HX', lists.unitTypeList, { ...runTogether(3), show: home }),
+    toward: singleChoice('朝向', 'CX', lists.towardList, { show: home }),
+    fitOut: singleChoice('装修', 'ZX', lists.renovationList, { show: home }),
+    premises: onlyIf(
       !home,
-      one('物业类型', 'WYZT', lists.propertyTypeList),
-      ...when(
+      singleChoice('物业类型', 'WYZT', lists.propertyTypeList),
+      ...onlyIf(
         kind.LRLX === '写字楼',
-        one('隔间数量', 'GJSL', labels('0 1 2 3 4 5及以上')),
-        one('老板间数量', 'LBJSL', labels('0 1 2 3及以上')),
-        one('会议室数量', 'HYSSL', labels('0 1 2及以上')),
+        singleChoice('隔间数量', 'GJSL', labels('0 1 2 3 4 5及以上')),
+        singleChoice('老板间数量', 'LBJSL', labels('0 1 2 3及以上')),
+        singleChoice('会议室数量', 'HYSSL', labels('0 1 2及以上')),
       ),
-      several('业态', 'YT', lists.storeFormatList, { show: kind.LRLX === '商铺' }),
-      one('停车位类型', 'TCWLX', lists.stopTypeList),
-      one('装修情况', 'ZXQK', lists.renovationList),
-      one('家具情况', 'JJQK', lists.furnitureSituationList),
+      multipleChoice('业态', 'YT', lists.storeFormatList, { show: kind.LRLX === '商铺' }),
+      singleChoice('停车位类型', 'TCWLX', lists.stopTypeList),
+      singleChoice('装修情况', 'ZXQK', lists.renovationList),
+      singleChoice('家具情况', 'JJQK', lists.furnitureSituationList),
     ),
     viewing:
-      home && !sale ? widget('selectKFSJ')('可入住时间', 'KFSJ') : one('看房时间', 'KFSJ', lists.openHomeTimeList),
-    source: one('委托来源', 'WTLY', lists.entrustList, { column: 2 }),
+      home && !sale
+        ? widget('selectKFSJ')('可入住时间', 'KFSJ')
+        : singleChoice('看房时间', 'KFSJ', lists.openHomeTimeList),
+    source: singleChoice('委托来源', 'WTLY', lists.entrustList, { column: 2 }),
   }
 }
 

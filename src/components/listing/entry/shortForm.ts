@@ -9,7 +9,17 @@ import { isHome } from '@/model/houseFacts'
 import { isSale, ownerFields, type ListingKind } from '@/model/listingEntry'
 import type { Project } from '@/model/project'
 import { labels } from '@/tables/labels'
-import { amount, line, listingFields, needed, one, photos, section, several, titleLimit } from './fields'
+import {
+  amount,
+  textField,
+  listingFields,
+  needed,
+  singleChoice,
+  photos,
+  section,
+  multipleChoice,
+  titleLimit,
+} from './fields'
 import HouseTypeChoice from './HouseTypeChoice.vue'
 import PhotoPair from './PhotoPair.vue'
 import ProjectWheel from './ProjectWheel.vue'
@@ -51,8 +61,8 @@ export function shortFields(kind: ListingKind, tags: string[], project?: Project
   const [shared, home, types] = [listingFields(kind), isHome(kind), project?.house_type ?? []]
   return [
     heading('基本信息'),
-    line('名称', 'name', { placeholder: '请输入房源名称', ...titleLimit }),
-    several(
+    textField('名称', 'name', { placeholder: '请输入房源名称', ...titleLimit }),
+    multipleChoice(
       '标签',
       'labels',
       tags.map((name) => ({ name, value: name })),
@@ -60,7 +70,7 @@ export function shortFields(kind: ListingKind, tags: string[], project?: Project
     ),
     photos('封面图', 'cover', 1, { uploadType: 'house', caption: '上传图片' }),
     ...section('业主信息'),
-    line('姓名', 'user_name', { placeholder: '请输入业主姓名', maxlength: 10 }),
+    textField('姓名', 'user_name', { placeholder: '请输入业主姓名', maxlength: 10 }),
     { ...shared.phone, name: 'user_phone', placeholder: '请输入业主手机号码', maxlength: 11, suffix: 'icon-enterin' },
     { ...shared.landline, name: 'telephone', placeholder: '请输入座机号码', maxlength: 20 },
     pair('上传业主身份证照片正、反面', 'identity_cards', ['人像页', '上传人像页'], ['国徽页', '上传国徽页']),
@@ -71,8 +81,8 @@ export function shortFields(kind: ListingKind, tags: string[], project?: Project
       help: '说明：不动产权证/购房合同/抵押合同 三选一',
     },
     { type: 'custom', widget: markRaw(ProjectWheel), label: '楼盘', name: 'with_project' },
-    one('楼栋', 'building', buildings),
-    line('详细地址', 'detailed_address', { placeholder: '请输入单元号-楼层-门牌' }),
+    singleChoice('楼栋', 'building', buildings),
+    textField('详细地址', 'detailed_address', { placeholder: '请输入单元号-楼层-门牌' }),
     { type: 'community', link: '新建楼盘', path: '/pages/mi/certification/publish/createSale', borderBottom: false },
     ...section('价格信息'),
     { ...shared.price, name: 'price', placeholder: '请输入' },

@@ -1,5 +1,5 @@
 /** The rows of the project form and of its short version. */
-import { awaited } from '@/components/form/awaited'
+import { loadingGuard } from '@/components/form/loadingGuard'
 import { band, heading } from '@/components/form/sections'
 import { hasValue } from '@/components/form/useFieldValue'
 import type { Option } from '@/components/form/types'
@@ -53,7 +53,7 @@ const region = needed({ type: 'region', label: '所属城区', name: 'SSCQ' })
 type Districts = Load<string[]>
 const businessDistrict = (districts?: Districts) =>
   selectRow('所属商圈', 'SSSQ', optionsOf(districts?.data.value ?? []), {
-    guard: districts && awaited(districts, '商圈加载中'),
+    guard: districts && loadingGuard(districts, '商圈加载中'),
     help: '所属商圈根据城区区域选择',
   })
 const photos = heading('小区实景', {
