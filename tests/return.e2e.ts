@@ -71,6 +71,12 @@ test('the chosen tab and the search text survive a reload', async ({ page }) => 
   }
   await goBack(page)
   await expect(tab(page, '租赁')).toHaveAttribute('aria-selected', 'true')
+
+  await backTo(page, 'homePage/index')
+  await press(page, '圈子')
+  await tab(page, '我的圈子').click()
+  await page.reload()
+  await expect(tab(page, '我的圈子')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('the estimated value of a home survives a reload', async ({ page }) => {
