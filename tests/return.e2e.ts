@@ -240,6 +240,21 @@ test('leaving a long form needs a confirmation, and the form is restored after t
   await open(next, FORM)
   await expect(name(next)).toHaveValue('')
   await expect(button(next, '清空')).toHaveCount(0)
+
+  // A tab that is closed without a word leaves a long text for the next one. A reload gives it back to the same tab.
+  await name(next).fill(words)
+  await next.reload()
+  await expect(name(next)).toHaveValue(words)
+  await expect(button(next, '清空')).toHaveCount(0)
+  await open(page, FORM)
+  await expect(name(page)).toHaveValue('')
+  await goBack(page)
+  await isAt(page, 'setUp')
+  await next.close({ runBeforeUnload: true })
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(words)
+  await open(page, FORM)
+  await expect(name(page)).toHaveValue(words)
+  await expect(button(page, '清空')).toBeVisible()
 })
 
 test('leaving a form with few or no changes needs no confirmation', async ({ page }) => {

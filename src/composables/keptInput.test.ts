@@ -92,12 +92,13 @@ it.each([
 })
 
 it('restores input that was kept with "保留" in another tab, but not after a logout', () => {
-  const hold = () => holdInput('text', () => '半句')
-  const inAnotherTab = () => (sessionStorage.clear(), hold())
+  const read = () => '半句'
+  const hold = (outlasts = false) => holdInput('text', read, { outlasts: () => outlasts })
+  const inAnotherTab = (outlasts = false) => (sessionStorage.clear(), hold(outlasts))
   hold().leave()
   expect(inAnotherTab().kept).toBeUndefined()
   hold().leave(true)
-  const other = inAnotherTab()
+  const other = inAnotherTab(true)
   expect([other.kept, inAnotherTab().kept]).toEqual(['半句', undefined])
   // The user may close that tab, too.
   const waiting = () => Object.values(localStorage).join().includes('半句')
@@ -124,7 +125,7 @@ it.each([
   ['a name and a phone number', { name: '方晴', phone: '13800000001' }, true],
   ['three short fields', { name: '江景', floor: '9', area: '89' }, true],
   ['a text of two sentences', { name: '客户说下周六有空，想再看一次湖滨里那套三居' }, true],
-])('asks on going back after %s was entered, if that is much: %o, %s', (_, typed, asks) => {
+])('asks on going back only if much was entered: %s', (_, typed, asks) => {
   Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
   const scope = effectScope()
   scope.run(() => {

@@ -1,5 +1,5 @@
 /** Keeps what the user types on a page, so that it survives a reload. It is deleted when it is sent or given up, and at
- *  a logout. It is also deleted with the tab, unless the user has chosen to keep it. */
+ *  a logout. Little input is also deleted with the tab, unless the user has chosen to keep it. */
 import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { outlastsApp } from '@/platform/network'
@@ -13,6 +13,7 @@ import { isEmpty } from '@/utils/isEmpty'
 import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
 import { running } from './action'
+import { restoredState } from './view'
 
 interface KeptOptions<T> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
@@ -62,9 +63,21 @@ export const someoneTypedOnResting = (): boolean =>
 /** The ids of the inputs in open forms. A second form with the same name and address must not restore them. */
 const inUse = new Set<number>()
 
+interface HoldOptions {
+  address?: string
+  /** The ids of the page's inputs, if there is a page. */
+  shown?: Ids
+  /** Whether the input survives the end of the tab. */
+  outlasts?(): boolean
+}
+
 /** Keeps input that needs no page. `kept` is what `read` returned when the app was last left. `leave` keeps the input
- *  for the next visit, and `drop` deletes it. `shown` are the ids of the page's inputs, if there is a page. */
-export function holdInput<T>(name: string, read: () => T | undefined, address = '', shown: Ids = {}) {
+ *  for the next visit, and `drop` deletes it. */
+export function holdInput<T>(
+  name: string,
+  read: () => T | undefined,
+  { address = '', shown = {}, outlasts = () => false }: HoldOptions = {},
+) {
   const [own, stay] = [ownInputs(), tabStay()]
   const agency = actingAgency()?.uuid ?? ''
   // What a guest has typed belongs to the user who logs in.
@@ -88,9 +101,10 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
         left.removeItem(key)
       }),
     )
-  // Input that the user has chosen to keep lies in the phone's storage. The first tab that opens the form moves it to
-  // the tab's own storage, and stores it for the phone again when the tab is closed.
-  const lasts = Boolean(withPhoneStorage((kept) => kept.getItem(key)))
+  // Input that outlasts its tab lies in the phone's storage. The first tab that opens the form moves it to the tab's own
+  // storage, and stores it for the phone again when the tab is closed. After a reload both have it.
+  const has = (kept: Storage) => kept.getItem(key) !== null
+  const lasts = !withTabStorage(has) && withPhoneStorage(has)
   move(withPhoneStorage, withTabStorage)
   const kept = withTabStorage((storage) => keptUnder<T>(key, storage))
   function store(value?: T, waits = false) {
@@ -102,7 +116,8 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
   function keep(event?: Event) {
     // After a logout nothing more is stored. Input for an agency is still stored when the user has changed to another
     // identity.
-    if (stay === tabStay() && [ownInputs(), GUEST].includes(own)) store(read(), lasts && event?.type === 'pagehide')
+    if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
+      store(read(), event?.type === 'pagehide' && outlasts())
   }
   const listening = new AbortController()
   // A phone may close a hidden tab without any further event.
@@ -112,7 +127,7 @@ export function holdInput<T>(name: string, read: () => T | undefined, address = 
     inUse.delete(id)
   }
   /** Keeps the input for the next visit. With `stays` it also survives the end of the tab. */
-  function leave(stays = lasts) {
+  function leave(stays = false) {
     keep()
     end()
     if (stays) move(withTabStorage, withPhoneStorage)
@@ -253,9 +268,11 @@ export function keptInput<T>(
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
-  const { kept, lasts, leave, drop } = holdInput(name, read, address, inputsOn(page))
+  const outlasts = (): boolean => isRefilled || hasMuch()
+  const { kept, lasts, leave, drop } = holdInput(name, read, { address, shown: inputsOn(page), outlasts })
   const leaving = leavingOf(page)
-  const isRefilled = lasts && kept !== undefined
+  const wasRefilled = restoredState(`refilled ${name}`, (): boolean => isRefilled)
+  const isRefilled = kept !== undefined && Boolean(lasts || wasRefilled)
   if (isRefilled) page.refilled.value = true
   const size = (input: unknown) => entered(input, begun?.(), isText ? 0 : SENTENCE)
   /** Input that the user has chosen to keep stays kept. Only what was added since is asked about. */
@@ -270,14 +287,14 @@ export function keptInput<T>(
     // has emptied it.
     const isLeft =
       (!leaving.goes || (isRefilled && size(read()) > 0)) && !page.finished.value && !openPages().includes(page)
-    if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays)
+    if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)
     // A long request is lost if the app is closed. Its input is kept until the answer has come.
     if (!sending || outlastsApp(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
     // The user has left while the input was being sent. It is kept only if the server refuses it. After a success the
     // form finishes its page, either before the action ends or just after it.
     watch(page.finished, drop)
-    void sending.then(() => page.finished.value || leave())
+    void sending.then(() => page.finished.value || leave(isRefilled))
   })
   return kept
 }
