@@ -116,7 +116,7 @@ test('two agents cooperate on single customers, up to the contract', async ({ pa
   for (const name of ['陈女士', '纪先生']) {
     await button(page, '搜索').click()
     await isAt(page, 'search')
-    // The phone has closed the tab, so the list is opened anew on the way back.
+    // The phone has closed the tab, so the list reloads when the user goes back.
     if (name === '陈女士') await page.reload()
     await top(page)
       .getByPlaceholder(/^请输入需要/)

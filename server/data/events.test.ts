@@ -292,7 +292,7 @@ it('keeps notices true: an ended request asks for no approval, a deleted comment
   comments.delete([...comments.keys()].at(-1)!)
   expect((await told(asHead, 'call_me', '评论'))[0]).toBe('内容已删除')
 
-  // After the refusal the listing has no keeper.
+  // After the refusal no agent is in charge of the listing.
   await decide(broker.salesCenterStatusNoPass, { id: free.id, reason: '已有人跟进' })
   expect(await told(asHead, 'notify', '房源获取申请')).toEqual([expect.stringMatching(/^林晓雯提交了.+，已处理$/)])
 })

@@ -70,7 +70,7 @@ it('binds an account of another app only on the device that has logged in with i
     const form = { type: 'wechat', openid, phone, code, clientid } as const
     return (await guest(login.thirdPartyLoginBindPhone, form)).status
   }
-  // Otherwise a stranger could send a link to the form, and get the account of the user who fills it in.
+  // A stranger could send this form's link to a user, and would then get that user's account.
   expect([await bind('hers'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
   // The account that was bound before must not be able to log in any more.
   bindAccount.link('wechat', 'wechat-former', people[1]!)

@@ -143,7 +143,7 @@ it('shows the contract to the partner who has recorded the deal, as the agent of
   const form = { invite: uuid, room_id: row.id, HTBH: 'A2', HTJE: '3685000', CJYJ: '5', CJRQ: '2026-03-05' }
   const asRival = as(people.indexOf(rival) + 1, '澜湾地产')
   await asRival(broker.inviteDeal, form)
-  // Both partners find it among their contracts.
+  // Both partners find the contract in their lists.
   for (const call of [asRival, asAgent]) {
     const contract = (await call(broker.contractList, { page: 1 } as never)).body.data.find(
       ({ id }) => id === deals[0]!.id,

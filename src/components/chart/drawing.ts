@@ -87,7 +87,7 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
   const figures = {
     type: 'value',
     splitNumber: 4,
-    // Prices and the like vary far above 0: on an axis that starts at 0 their line would look flat.
+    // On an axis that starts at 0, the line of similar values such as prices would look flat.
     scale: type === 'line' && Math.min(...values) > Math.max(...values) / 2,
     // Whole numbers, such as of fans, have no fractions on their axis.
     minInterval: values.every(Number.isInteger) ? 1 : 0,

@@ -20,7 +20,7 @@ export interface InputOptions {
   maxlength?: number
   /** A field of several lines with a permanent button. By default the field starts with one line and grows. */
   boxed?: boolean
-  /** Shown while the text is on its way. */
+  /** Shown while the text is being sent. */
   busyText?: string
   /** The toast for a blank text, which is not sent. */
   blankText?: string

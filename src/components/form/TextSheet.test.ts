@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { createApp, h, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { pageKey, type PageInstance } from '@/platform/pages'
+import { pinia } from '@/store'
 import TextSheet from './TextSheet.vue'
 
 const nextTask = () => new Promise((resolve) => setTimeout(resolve))
@@ -10,7 +12,17 @@ it('sends once, keeps its text after a refusal, and closes when the text is acce
   const props = reactive({ show: true, value: '旧的', save })
   const host = document.createElement('div')
   const app = createApp(() => h(TextSheet, { ...props, 'onUpdate:show': (show) => (props.show = show) }))
-  app.mount(host)
+  const page = {
+    rawQuery: {},
+    hooks: {},
+    views: new Map(),
+    lastViews: {},
+    refilled: { value: false },
+    say: vi.fn(),
+    showBusy: () => () => {},
+  }
+  app.provide(pageKey, page as unknown as PageInstance)
+  app.use(pinia).mount(host)
   await nextTask()
   const box = host.querySelector('textarea')!
   box.value = '新的'

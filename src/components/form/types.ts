@@ -46,7 +46,7 @@ export interface FieldRecord {
   help?: string
   /** What a question mark after the label explains. */
   tooltip?: string
-  /** Of the type "custom": a page's own widget. Without a label it spans the row. */
+  /** The page's own widget, for the type "custom". Without a label it spans the row. */
   widget?: Component
   labelPosition?: 'left' | 'top'
   labelWidth?: number | string

@@ -56,7 +56,7 @@ async function place(purchase: Purchase) {
  *  the receipt. */
 async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance, opens: () => void) {
   const { provider, orderInfo, unpaid } = channels[purchase.channel]!
-  // The payer has gone on to another page, over which no app may open.
+  // The payer has opened another page, which the payment app must not cover.
   if (!page.inUse()) throw new Error(CANCELLED)
   function wanted() {
     const waits = page.inUse()
