@@ -39,7 +39,7 @@ export const HOME = 'pages/home/homePage/index'
 export const pages = [
   page('components/ArticleCardWrapper/articleOutlink', ''), // 文章外链
   page('components/comment/whole', '', { needLogin: true, name: 'whole', bar: 'custom' }), // 评论回复
-  page('components/search/search1', 'Quorvi', { bar: 'custom' }), // 搜索TA的全部内容
+  page('components/search/search1', '搜索', { bar: 'custom' }), // 搜索TA的全部内容
   page('pages/IM/chat/groupChat/groupChat', '群', { needLogin: true, bar: 'custom' }),
   page('pages/IM/chat/groupChat/member', '聊天信息', { needLogin: true }),
   page('pages/IM/chat/privateChat/privateChat', '', { needLogin: true, bar: 'custom' }), // 私聊（托管聊天）
@@ -72,7 +72,7 @@ export const pages = [
   page('pages/circle/nodetails', '详情', { needLogin: true }),
   page('pages/circle/sharePage', '', { needLogin: true }), // 邀请函
   page('pages/circle/cirHome', '我的圈子', { needLogin: true, buttons: [right('下一步')] }),
-  page('pages/circle/search', 'Quorvi', { bar: 'custom' }), // 搜索所有圈子的主题
+  page('pages/circle/search', '搜索', { bar: 'custom' }), // 搜索所有圈子的主题
   page('pages/circle/selection', 'Quorvi', { needLogin: true, bar: 'custom' }), // 专栏选择
   page('pages/circle/cardOk', ''), // 打卡详情
   page('pages/circle/tryInfo', 'Quorvi', { needLogin: true, bar: 'custom' }), // 正式运营
@@ -80,7 +80,7 @@ export const pages = [
   page('pages/circle/blockMember', 'Quorvi', { needLogin: true, bar: 'custom' }), // 黑名单
   page('pages/circle/shieldMember', 'Quorvi', { needLogin: true, bar: 'custom' }), // 屏蔽名单
   page('pages/circle/askQuestion', 'Quorvi', { bar: 'custom' }), // 提问
-  page('pages/circle/circleSearch', 'Quorvi', { bar: 'custom' }), // 搜索圈子
+  page('pages/circle/circleSearch', '搜索', { bar: 'custom' }), // 搜索圈子
   page('pages/circle/circleApprove', 'Quorvi', { bar: 'custom' }), // 审批请求
   page('pages/circle/circleLevel', 'Quorvi', { bar: 'custom' }), // 未续期成员
   page('pages/circle/interactive', '圈子互动', { needLogin: true, bar: 'custom' }),
@@ -120,7 +120,7 @@ export const pages = [
   page('pages/home/circle/foundChallenge', '设置打卡挑战', { noBack: true, buttons: [left('', 'close'), right('发布')] }),
   page('pages/home/circle/startClock', '', { noBack: true, buttons: [right('', 'more')] }), // 打卡挑战
   page('pages/home/circle/goSignUp', '', { noBack: true, buttons: [right('', 'close')] }), // 打卡规则
-  page('pages/home/components/search', 'Quorvi', { bar: 'custom' }), // 猜你想搜
+  page('pages/home/components/search', '搜索', { bar: 'custom' }), // 猜你想搜
   page('pages/home/eightPage/newHouse', '新房', searchable),
   page('pages/home/eightPage/secondHouse', '二手房', searchable),
   page('pages/home/eightPage/thirdHouse', '租赁', searchable),
@@ -131,15 +131,15 @@ export const pages = [
   page('pages/home/homePage/index', 'Quorvi', { name: 'index', bar: 'custom', noScroll: true, alone: true }), // 首页
   page('pages/home/homePage/customerService', 'Quorvi'), // 客服
   page('pages/home/informationDetails/index', '文章详情', { bar: 'custom' }),
-  page('pages/home/informationDetails/glanceOver', 'Quorvi', { bar: 'custom' }), // 文章预览
-  page('pages/home/informationDetails/glanceOvertwo', 'Quorvi', { bar: 'custom' }), // 微文预览
+  page('pages/home/informationDetails/glanceOver', '预览', { bar: 'custom' }), // 文章预览
+  page('pages/home/informationDetails/glanceOvertwo', '预览', { bar: 'custom' }), // 微文预览
   page('pages/home/informationDetails/qaDetails', '回答详情', { bar: 'custom' }),
   page('pages/home/informationDetails/waterfall', 'Quorvi', { name: 'rentShop', bar: 'custom' }), // 热门楼盘推荐
   page('pages/home/informationDetails/rentShop', 'Quorvi', { name: 'rentShop', bar: 'custom' }), // 商铺
-  page('pages/home/informationDetails/consultingList', 'Quorvi', { bar: 'custom' }), // 作者的更多文章
+  page('pages/home/informationDetails/consultingList', '文章', { bar: 'custom' }), // 作者的更多文章
   page('pages/home/informationDetails/promotionPage', ''), // 加热推广
   page('pages/home/informationDetails/orderPage', 'Quorvi'), // 支付成功
-  page('pages/home/informationDetails/likeShareList', 'Quorvi', { needLogin: true, bar: 'custom' }), // 点赞和转发的人
+  page('pages/home/informationDetails/likeShareList', '点赞', { needLogin: true, bar: 'custom' }), // 点赞和转发的人
   page('pages/home/report/index', '举报内容', { needLogin: true }),
   page('pages/home/report/theme', '举报内容', { needLogin: true }),
   page('pages/home/search/search', '搜索', { bar: 'custom', typing: true }),
@@ -167,7 +167,7 @@ export const pages = [
   page('pages/house/listing/history/history', 'Quorvi', { needLogin: true, bar: 'custom' }), // 浏览历史
   page('pages/house/listing/mateCustomers/mateCustomers', 'Quorvi', { bar: 'custom' }), // 匹配客源，旧版
   page('pages/house/listing/mateList/mateList', 'Quorvi', { needLogin: true, bar: 'custom' }), // 匹配客源
-  page('pages/house/listing/peripheryInfo/peripheryInfo', 'Quorvi', { needLogin: true, bar: 'custom' }), // 周边配套
+  page('pages/house/listing/peripheryInfo/peripheryInfo', '周边配套', { needLogin: true, bar: 'custom' }),
   page('pages/house/listing/projectInfo/webView', 'Quorvi', { bar: 'custom' }), // VR全景、楼盘文档
   page('pages/house/listing/room/wholeroom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部房源
   page('pages/house/listing/room/seachRoom', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索房源
@@ -301,7 +301,7 @@ export const pages = [
   page('pages/mi/common/createCore', '创作中心', { needLogin: true, buttons: [right('+发布')] }),
   page('pages/mi/common/houseMore', 'dera', { needLogin: true }),
   page('pages/mi/common/comment', 'Quorvi', { needLogin: true, bar: 'custom' }), // 评论管理，个人
-  page('pages/mi/common/createActivity', 'Quorvi', { needLogin: true, bar: 'custom' }), // 热门活动
+  page('pages/mi/common/createActivity', '热门活动', { needLogin: true, bar: 'custom' }),
   page('pages/mi/common/detailedData', 'Quorvi', { needLogin: true, bar: 'custom' }), // 详细数据
   page('pages/mi/common/detailAllData', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部数据
   page('pages/mi/controlCenter/control', '控制中心', { name: 'control' }),
@@ -388,7 +388,7 @@ export const pages = [
   page('pages/mi/registration/info', '机构注册', { needLogin: true }),
   page('pages/mi/service/service', '热线客服', { needLogin: true }),
   page('pages/mi/service/center', '客服中心', { needLogin: true }),
-  page('pages/mi/service/search', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 客服中心的搜索
+  page('pages/mi/service/search', '搜索', { needLogin: true, bar: 'custom', typing: true }), // 客服中心的搜索
   page('pages/mi/shop/shop', 'Quorvi', { needLogin: true, bar: 'custom' }), // vud
   page('pages/mi/userReport/userReport', '我的举报', { needLogin: true }),
   page('pages/mi/versions/versions', '版本记录'),

@@ -37,7 +37,9 @@ function noteTouch(event: Event) {
 /** The name that screen readers say for a menu or picker: the text of the control that opened it. A heading takes
  *  precedence. */
 export const useOpenerName = (show: Ref<boolean>) =>
-  computed<string | undefined>((before) => (show.value ? touched?.ariaLabel || touched?.innerText : before))
+  computed<string | undefined>((before) =>
+    show.value ? touched?.ariaLabel || touched?.innerText || touched?.title : before,
+  )
 
 let covered: Element[] = []
 function uncover() {
@@ -55,6 +57,26 @@ function cover(dialog: Element) {
   for (const element of covered) element.setAttribute('inert', '')
 }
 
+const APP = 'Quorvi'
+/** Names the top page and the document: by the title of the page, or else by its heading, whenever that arrives. */
+function namePage() {
+  const page = stack.at(-1)
+  const shown = page?.body?.closest<HTMLElement>('.page')
+  if (!page || !shown || covered.length) return
+  const isName = (text?: string | null) => text?.trim() && text !== APP
+  const headings = [...shown.querySelectorAll('h1:not([inert] *, [role="dialog"] *)')].map((one) => one.textContent)
+  const name = [page.bar.title, ...headings].find(isName)?.trim() ?? APP
+  if (shown.ariaLabel === name && document.title === name) return
+  document.title = name
+  shown.ariaLabel = name
+  // The keyboard can scroll the page. Without a name of its own the area would be called by its whole text.
+  Object.assign(page.body!, { tabIndex: 0, role: 'group', ariaLabel: '页面内容' })
+  if (document.activeElement !== shown) return
+  // Makes screen readers say the new name.
+  shown.blur()
+  shown.focus({ preventScroll: true })
+}
+
 let headings = 0
 
 function settle() {
@@ -64,11 +86,10 @@ function settle() {
     return refocus(100)
   const top = uppermost()
   if (!top) return
-  if (!top.matches('.page')) cover(top)
-  if (!top.matches('.page[aria-label]')) {
+  if (!top.matches('.page')) {
+    cover(top)
     const heading = [...top.querySelectorAll(HEADING)].find((one) => holderOf(one) === top && !one.closest('[inert]'))
     if (heading) top.setAttribute('aria-labelledby', (heading.id ||= `heading-${++headings}`))
-    if (top.matches('.page')) document.title = heading?.textContent || 'Quorvi'
   }
   for (const holder of tapped.keys())
     if (holder.matches('[class*="-leave-"]') || !isShown(holder)) tapped.delete(holder)
@@ -99,9 +120,6 @@ export function setUpFocus(): void {
     uncover()
     refocus()
   })
-  watch(
-    () => stack.at(-1)?.bar.title,
-    (title) => (document.title = title || 'Quorvi'),
-    { immediate: true },
-  )
+  watch(() => stack.at(-1)?.bar.title, namePage, { immediate: true, flush: 'post' })
+  new MutationObserver(namePage).observe(document.querySelector('#app')!, { childList: true, subtree: true })
 }
