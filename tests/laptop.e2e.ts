@@ -35,7 +35,7 @@ test('a picker can be changed by the mouse wheel, an arrow key or dragging, and 
   await formRow(page, '选择行业类型').locator('.picker-row').first().click()
   const column = page.locator('.van-picker-column').first()
   const chosen = column.locator('.van-picker-column__item--selected')
-  const names = await column.getByRole('button').allInnerTexts()
+  const names = await column.getByRole('option').allInnerTexts()
   await expect(chosen).toHaveText(names[0]!)
   await column.hover()
   for (const at of [1, 2]) {

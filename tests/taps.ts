@@ -95,7 +95,7 @@ export async function turn(page: Page, ...names: string[]): Promise<void> {
   const loaded = () => expect(picker.locator('.van-picker__loading')).toHaveCount(0)
   await loaded()
   for (const [column, name] of names.entries()) {
-    const entry = button(picker.locator('.van-picker-column').nth(column), name)
+    const entry = picker.getByRole('listbox').nth(column).getByRole('option', { name, exact: true })
     await entry.dispatchEvent('click')
     await expect(entry).toHaveClass(/selected/)
     await loaded()

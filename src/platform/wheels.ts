@@ -1,0 +1,47 @@
+/** For the pickers of the control kit: `<van-picker v-bind="wheelBinding" />`. Their columns tell what is chosen, and turn by
+ *  the mouse wheel, one entry a notch, and by the arrow keys. */
+import type { VNode } from 'vue'
+
+/** In px. On a touch pad this scroll distance counts as one notch. */
+const NOTCH = 40
+const CHOSEN = 'van-picker-column__item--selected'
+
+/** The control kit makes each entry a button, and a Tab stop. */
+function tellChosen({ el }: VNode) {
+  for (const column of (el as Element).querySelectorAll('.van-picker-column__wrapper')) {
+    column.setAttribute('role', 'listbox')
+    for (const entry of column.children) {
+      const chosen = entry.classList.contains(CHOSEN)
+      entry.setAttribute('role', 'option')
+      entry.setAttribute('aria-selected', String(chosen))
+      entry.setAttribute('tabindex', chosen ? '0' : '-1')
+    }
+  }
+}
+
+const columnOf = ({ target }: Event) => (target as Element).closest('.van-picker-column')
+function next(column: Element, forward: boolean) {
+  const chosen = column.querySelector(`.${CHOSEN}`)
+  return (forward ? chosen?.nextElementSibling : chosen?.previousElementSibling) as HTMLElement | null | undefined
+}
+
+let turned = 0
+function onWheel(event: WheelEvent) {
+  const column = columnOf(event)
+  if (!column) return
+  event.preventDefault()
+  turned += event.deltaMode ? event.deltaY * NOTCH : event.deltaY
+  if (Math.abs(turned) < NOTCH) return
+  next(column, turned > 0)?.click()
+  turned = 0
+}
+function onKeydown(event: KeyboardEvent) {
+  const column = /^Arrow(Up|Down)$/.test(event.key) && columnOf(event)
+  if (!column) return
+  event.preventDefault()
+  const entry = next(column, event.key === 'ArrowDown')
+  entry?.click()
+  entry?.focus({ preventScroll: true })
+}
+
+export const wheelBinding = { onVnodeMounted: tellChosen, onVnodeUpdated: tellChosen, onWheel, onKeydown }
