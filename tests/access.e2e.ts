@@ -1,6 +1,7 @@
 /** The app without a screen: by roles, names and the focus alone. */
 import type { Page } from '@playwright/test'
 import { expect, test } from './app'
+import { idOf } from './circle'
 import { settled, start } from './taps'
 import { people } from '../server/data/people'
 
@@ -82,6 +83,12 @@ test('a chat is answered by ear', async ({ page, anotherPhone }) => {
   await expect(chat.control('button', '发送')).toBeFocused()
 })
 
+test('a page is called by its heading once that has loaded', async ({ page }) => {
+  await start(page, 'reader', `/pages/circle/info?id=${idOf('我们上车了')}`)
+  await opened(page, 'region', '我们上车了')
+  await expect(page).toHaveTitle('我们上车了')
+})
+
 test('a micro-post is published by ear', async ({ page }) => {
   await start(page, 'reader')
   await page.getByRole('button', { name: '发 布' }).press('Enter')
@@ -93,6 +100,12 @@ test('a micro-post is published by ear', async ({ page }) => {
 
   const options = await opened(page, 'region', '发布设置')
   await options.control('radio', '原创').press(' ')
+  await options.press('button', '标注 无需标注')
+  const labels = await opened(page, 'dialog', '标注')
+  await labels.control('option', '无需标注').press('ArrowDown')
+  await expect(labels.control('option', 'AI生成')).toHaveAttribute('aria-selected', 'true')
+  await labels.press('button', '确定')
+  await expect(options.control('button', '标注 AI生成')).toBeFocused()
   await options.press('button', '* 分类')
   const categories = await opened(page, 'dialog', '选择分类(至多选择3项)')
   await categories.control('checkbox', '买房攻略').press(' ')

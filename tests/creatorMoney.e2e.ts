@@ -17,6 +17,7 @@ import {
   tab,
   tap,
   turn,
+  walletFigure,
 } from './taps'
 import { control, seekTo, stateOf } from './videoFeed'
 
@@ -67,7 +68,7 @@ async function openNewWallet(page: Page) {
 }
 
 async function expectWallet(page: Page, figures: Record<string, string>) {
-  for (const [name, text] of Object.entries(figures)) await expect(labelled(page, name).first()).toHaveText(text)
+  for (const [name, text] of Object.entries(figures)) await expect(walletFigure(page, name)).toHaveText(text)
 }
 
 async function expectBills(page: Page, list: string, rows: RegExp[]) {

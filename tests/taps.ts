@@ -27,11 +27,11 @@ export async function backTo(page: Page, ...pages: string[]): Promise<void> {
 export const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible()
 
-/** Matches the complete name of a button or tab. A count may follow it, or that something waits there. */
+/** Matches the complete name of a button or tab. A count may follow it, or that something waits there or filters. */
 export const named = (name: string | RegExp) =>
   name instanceof RegExp
     ? name
-    : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*| ?有(未读|待\\S+))?\\s*$`)
+    : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*| ?有(未读|待\\S+)| ?已筛选)?\\s*$`)
 
 /** A button in a part of a page, or on the current page. */
 export const button = (within: Locator | Page, name: string | RegExp) =>
@@ -148,6 +148,13 @@ export async function coins(page: Page): Promise<number> {
   const headers = { authorization: `Bearer ${token}` }
   return (await (await page.request.get('/app/v2/order/list?page=1', { headers })).json()).user_balance
 }
+
+/** A balance on the page of the wallet. */
+export const walletFigure = (page: Page, name: string) =>
+  top(page)
+    .locator('.balances p')
+    .filter({ hasText: new RegExp(`^\\s*${name}`) })
+    .locator('b')
 
 /** Drops the answers to a call while `act` runs. The server still carries out the call, unless `arrives` is false. */
 export async function unanswered(page: Page, call: RegExp, act: () => Promise<unknown>, arrives = true): Promise<void> {

@@ -1,12 +1,11 @@
 import type { Page, Route } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { chooseFiles, isAt, labelled, said, shown, start, tap, unanswered } from './taps'
+import { chooseFiles, isAt, labelled, said, shown, start, tap, unanswered, walletFigure } from './taps'
 
 const WALLET = 'pages/mi/homePage/wallet'
 const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
-const amount = async (page: Page, name: string) =>
-  Number((await labelled(page, name).and(page.locator('b')).innerText()).replace('₮', ''))
+const amount = async (page: Page, name: string) => Number((await walletFigure(page, name).innerText()).replace('₮', ''))
 const expectAmount = (page: Page, name: string, ...parts: number[]) =>
   expect.poll(() => amount(page, name)).toBe(sumOf(parts))
 

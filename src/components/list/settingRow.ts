@@ -18,6 +18,8 @@ export interface SettingRow {
   action?(): unknown
   /** Shows or hides the arrow, whether or not there is an `action`. */
   arrow?: boolean
+  /** Whether the rows that this one folds are shown. */
+  open?: boolean
   /** One of several choices: a tick in the arrow's place. */
   checked?: boolean
   /** The state of the switch. */
