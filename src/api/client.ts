@@ -6,7 +6,7 @@ import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
 import { cloudAccount } from '@/platform/cloud'
 import { request, type NetworkAnswer } from '@/platform/network'
-import { currentPage, staying, type PageInstance } from '@/platform/pages'
+import { currentPage, stayChecker, type PageInstance } from '@/platform/pages'
 import { settings } from '@/settings'
 import { changeSession, dropSession, isSameUser, tabIdentity, storedSession, switchedFrom } from '@/store/session'
 import { noteStatus, smsLimit, statusOf, troubleOf, UNAVAILABLE } from '@/utils/answers'
@@ -178,7 +178,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
   /** The page that makes the call. A refusal may open another page from there. */
   const page = currentPage()
-  const stays = staying()
+  const stays = stayChecker()
   const own = header(call)
   const change = settings.extensions && !isReading(call) ? idempotencyKey(call) : undefined
   if (change) own['idempotency-key'] = change.key

@@ -12,18 +12,18 @@ interface UnderWay {
   page?: PageInstance
   work?: Promise<unknown>
 }
-export const running = new Set<UnderWay>()
+export const runningActions = new Set<UnderWay>()
 
 async function once<T>(record: unknown, page: PageInstance | undefined, work: () => Promise<T>) {
-  if ([...running].some((one) => one.record === record && one.page === page)) return undefined
+  if ([...runningActions].some((one) => one.record === record && one.page === page)) return undefined
   const own: UnderWay = { record, page }
-  running.add(own)
+  runningActions.add(own)
   try {
     const working = work()
     own.work = working
     return await working
   } finally {
-    running.delete(own)
+    runningActions.delete(own)
   }
 }
 
@@ -32,7 +32,7 @@ const PATIENCE = 10_000
 /** Resolves once everything sent during an earlier visit to the same page has an outcome. Undefined if nothing is being
  *  sent. The actions of `page` itself don't count: they may be reading what they have sent. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
-  const sending = [...running].flatMap(({ page: left, work }) =>
+  const sending = [...runningActions].flatMap(({ page: left, work }) =>
     left &&
     left !== page &&
     left.route === page?.route &&

@@ -6,7 +6,7 @@ import { useStore } from '@/store'
 import { endSession } from '@/store/logInOut'
 import type { PageInstance } from '@/platform/pages'
 import { pause } from '@/utils/pause'
-import { running } from './action'
+import { runningActions } from './action'
 import { holdInput, useKeptChanges, useKeptInput } from './keptInput'
 
 // The form runs without a component.
@@ -22,11 +22,11 @@ const page = vi.hoisted(
       lastViews: {},
     }) as PageInstance,
 )
-const resting = vi.hoisted((): { views: Record<string, unknown> }[] => [])
+const unopenedPages = vi.hoisted((): { views: Record<string, unknown> }[] => [])
 vi.mock('@/platform/pages', () => ({
   usePage: () => page,
   openPages: () => [page],
-  resting,
+  unopenedPages,
   onReady() {},
   onBackPress: (press: typeof back) => void (back = press),
 }))
@@ -154,11 +154,11 @@ it('starts empty if the stored input is unreadable', () => {
 it('keeps the input of a page below the reloaded one until that page is shown again', () => {
   visit({ name: '方晴' })
   const lastViews = Object.fromEntries([...page.views].map(([name, read]) => [name, read()]))
-  resting.push({ views: lastViews })
+  unopenedPages.push({ views: lastViews })
   page.views.clear()
   // A new page with the same address has an input of its own.
   expect(visit({ name: '林墨' }).name).toBe('')
-  resting.pop()
+  unopenedPages.pop()
   page.views.clear()
   Object.assign(page, { lastViews })
   expect(visit({}).name).toBe('方晴')
@@ -209,7 +209,7 @@ it.each([
   const answered = new Promise<void>((resolve) => (answer = resolve))
   const work = answered.then(() => void (finished.value = closes === 'sending'))
   const sending = { record: {}, page, work }
-  running.add(sending)
+  runningActions.add(sending)
   const scope = effectScope()
   scope.run(() => {
     const form = reactive({ name: '' })
@@ -217,7 +217,7 @@ it.each([
     form.name = '方晴'
   })
   scope.stop()
-  running.delete(sending)
+  runningActions.delete(sending)
   await pause(5)
   visit({ name: '林墨' })
   answer()

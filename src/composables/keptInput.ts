@@ -2,17 +2,17 @@
  *  a logout. Little input is also deleted with the tab, unless the user has chosen to keep it. */
 import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
-import { outlastsApp } from '@/platform/network'
-import { onBackPress, openPages, pageKey, resting, usePage, type PageInstance } from '@/platform/pages'
+import { fitsKeepalive } from '@/platform/network'
+import { onBackPress, openPages, pageKey, unopenedPages, usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import type { Id } from '@/model/answer'
 import { lastTyped } from '@/platform/typed'
-import { KEPT_INPUT, openedForUser, tabStay } from '@/store/session'
+import { KEPT_INPUT_PREFIX, tabUserId, tabStay } from '@/store/session'
 import { changesOf } from '@/utils/changesOf'
 import { isEmpty } from '@/utils/isEmpty'
 import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
-import { running } from './action'
+import { runningActions } from './action'
 import { restoredState } from './view'
 
 interface KeptOptions<T> {
@@ -23,12 +23,12 @@ interface KeptOptions<T> {
   sent?(): boolean
 }
 
-const inputsOf = (user: Id): string => `${KEPT_INPUT}${user}:`
+const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
 /** The start of the user's storage keys. The rest of a key is the agency that the user acts for, if any, the input's
  *  name, the page's address, and the input's id. */
-export const ownInputs = (): string => inputsOf(ownId() ?? openedForUser())
+export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
-/** Whether the user has chosen to keep some input. */
+/** Whether there is stored input that the user has chosen to keep. */
 export const hasKeptInput = (): boolean =>
   Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
 
@@ -39,7 +39,7 @@ const placeIn = (key: string) => key.slice(0, key.lastIndexOf(':'))
 let latest = 0
 
 /** Reads a stored value. Undefined if it can't be parsed, as when an earlier version of the app has stored it. */
-export function keptUnder<T>(key: string, storage: Storage): T | undefined {
+export function readKept<T>(key: string, storage: Storage): T | undefined {
   try {
     return (JSON.parse(storage.getItem(key) ?? 'null') as T | null) ?? undefined
   } catch {
@@ -56,9 +56,9 @@ export function inputsOn({ views, lastViews }: PageInstance): Ids {
   return ids
 }
 /** The inputs of pages that have not been reopened since a reload. They are kept until the user goes back there. */
-const restingInputs = () => resting.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
-export const someoneTypedOnResting = (): boolean =>
-  Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => restingInputs().includes(idIn(key)))))
+const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
+export const hasInputBelow = (): boolean =>
+  Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => unopenedInputs().includes(idIn(key)))))
 
 /** The ids of the inputs in open forms. A second form with the same name and address must not restore them. */
 const inUse = new Set<number>()
@@ -71,8 +71,8 @@ interface HoldOptions {
   outlasts?(): boolean
 }
 
-/** Keeps input that needs no page. `kept` is what `read` returned when the app was last left. `leave` keeps the input
- *  for the next visit, and `drop` deletes it. */
+/** Keeps input, on a page or without one. `kept` is what `read` returned when the app was last left. `leave` keeps the
+ *  input for the next visit, and `drop` deletes it. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -86,7 +86,8 @@ export function holdInput<T>(
     .flatMap((within) => within((kept) => Object.keys(kept)) ?? [])
     .filter((key) => places.includes(placeIn(key)) && !inUse.has(idIn(key)))
     .toSorted((a, b) => idIn(b) - idIn(a))
-  const last = free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !restingInputs().includes(idIn(key)))
+  const last =
+    free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !unopenedInputs().includes(idIn(key)))
   latest = Math.max(latest + 1, Date.now())
   const key = last ?? `${places[0]}:${latest}`
   const id = idIn(key)
@@ -106,7 +107,7 @@ export function holdInput<T>(
   const has = (kept: Storage) => kept.getItem(key) !== null
   const lasts = !withTabStorage(has) && withPhoneStorage(has)
   move(withPhoneStorage, withTabStorage)
-  const kept = withTabStorage((storage) => keptUnder<T>(key, storage))
+  const kept = withTabStorage((storage) => readKept<T>(key, storage))
   function store(value?: T, waits = false) {
     const put = (storage: Storage) =>
       value === undefined ? storage.removeItem(key) : storage.setItem(key, JSON.stringify(value))
@@ -139,14 +140,14 @@ export function holdInput<T>(
   return { id, kept, lasts, leave, drop }
 }
 
-/** Settles once all running actions of the page have ended. Undefined if there are none. */
+/** Settles once all running actions of the page have ended. Undefined if none is running. */
 function underWay(page: PageInstance): Promise<unknown> | undefined {
-  const own = [...running].filter((one) => one.page === page)
+  const own = [...runningActions].filter((one) => one.page === page)
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** In letters. Going back from an unsent text of more than one sentence asks whether to keep it. In a form each changed
- *  field counts as a sentence at least, and more than two ask. */
+/** In letters. At going back the app asks whether to keep an unsent text that is longer. In a form each changed field
+ *  counts as this many letters or more, and the app asks from three fields on. */
 const SENTENCE = 10
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -289,7 +290,7 @@ export function keptInput<T>(
       (!leaving.goes || (isRefilled && size(read()) > 0)) && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)
     // A long request is lost if the app is closed. Its input is kept until the answer has come.
-    if (!sending || outlastsApp(JSON.stringify(read()))) drop()
+    if (!sending || fitsKeepalive(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
     // The user has left while the input was being sent. It is kept only if the server refuses it. After a success the
     // form finishes its page, either before the action ends or just after it.

@@ -1,17 +1,17 @@
 /** Records that a page leaves for later pages in the same tab. Another tab has its own, since another text may be
  *  written there. They are removed at a logout. */
 import { storage, withTabStorage } from '@/platform/storage'
-import { KEPT_INPUT } from '@/store/session'
+import { KEPT_INPUT_PREFIX } from '@/store/session'
 
 export const tabRecords = {
   get: <T>(name: string): T | undefined =>
-    withTabStorage((kept) => JSON.parse(kept.getItem(KEPT_INPUT + name) ?? 'null') as T | null) ??
+    withTabStorage((kept) => JSON.parse(kept.getItem(KEPT_INPUT_PREFIX + name) ?? 'null') as T | null) ??
     (storage.get<T>(name) || undefined),
   set(name: string, value: unknown): void {
     const kept = withTabStorage((own) => {
       // Removed first: if there is no room for the new record, the old one must not stay.
-      own.removeItem(KEPT_INPUT + name)
-      if (value !== undefined) own.setItem(KEPT_INPUT + name, JSON.stringify(value))
+      own.removeItem(KEPT_INPUT_PREFIX + name)
+      if (value !== undefined) own.setItem(KEPT_INPUT_PREFIX + name, JSON.stringify(value))
       return true
     })
     storage.set(name, kept ? undefined : value)

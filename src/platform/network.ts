@@ -43,7 +43,7 @@ function answered() {
 /** Whether a body is small enough for `keepalive`, with which the request goes out even if the app is reloaded or
  *  closed. Browsers allow 64 KB for all open `keepalive` requests together and refuse more; the retry goes without
  *  it. */
-export const outlastsApp = (body = '') => new Blob([body]).size < 60_000
+export const fitsKeepalive = (body = '') => new Blob([body]).size < 60_000
 
 /** Rejects when the browser puts the app into its back-forward cache: Safari then never settles a `keepalive`
  *  request. */
@@ -69,7 +69,7 @@ export async function request({
         method,
         headers: data === undefined ? header : { 'content-type': 'application/json', ...header },
         body,
-        keepalive: method !== 'GET' && !lost && outlastsApp(body),
+        keepalive: method !== 'GET' && !lost && fitsKeepalive(body),
         signal: stop,
         cache: 'no-store', // some GETs change state
       }).then(async (response) => [response, await response.text()] as const)

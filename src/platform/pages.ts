@@ -17,7 +17,7 @@ import type {
   NavOptions,
 } from './page'
 import { copyQuery, readQuery, splitAddress, writeQuery, type Query } from './query'
-import { keyboard } from './screen'
+import { keyboard } from './keyboard'
 
 export { pageKey }
 export type * from './page'
@@ -66,7 +66,7 @@ export const pageRecord = (path: string): PageRecord | undefined =>
 export const isPageAddress = (address: string): address is Extract<Target, string> => pageRecord(address) !== undefined
 
 /** The pages from before a reload that lie below the open ones. Going back opens the last of them anew. */
-export const resting = shallowReactive<PageTrace[]>([])
+export const unopenedPages = shallowReactive<PageTrace[]>([])
 
 function recordsIn(query: Query): Query | undefined {
   const records = Object.entries(query).filter(([, value]) => typeof value === 'object')
@@ -78,12 +78,12 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   views: { ...lastViews, ...Object.fromEntries([...views].map(([name, read]) => [name, read()])) },
   linked,
 })
-export const pageTraces = (): PageTrace[] => [...resting, ...stack.map(traceOf)]
+export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
 
 export const openPages = (): readonly PageInstance[] => stack
 /** A page and all pages below it, the page itself first. It includes those not yet reopened after a reload. */
 export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | 'query'>[] => {
-  const closed = resting.map(({ address }) => splitAddress(address))
+  const closed = unopenedPages.map(({ address }) => splitAddress(address))
   const below = closed.map(({ path, rawQuery }) => ({ route: path.slice(1), query: readQuery(rawQuery) }))
   return [...below, ...stack.slice(0, stack.indexOf(page as OpenPage) + 1)].toReversed()
 }
@@ -91,7 +91,7 @@ export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
 /** Remembers the page, tab and popup in use. The returned function tells whether the user is still there: only then may
  *  an answer open another page. */
-export function staying(): () => boolean {
+export function stayChecker(): () => boolean {
   const page = currentPage()
   const moves = page?.moves
   return () => page === currentPage() && page?.moves === moves
@@ -270,7 +270,7 @@ async function open(target: Target, options: NavOptions, close?: () => number, r
   const page = await create(destination, redirect ? {} : options, !close && stack.length > 0, reopened)
   const wanted = destination.record.window.alone ? Infinity : (close?.() ?? 0)
   const closing = Math.min(wanted, stack.length)
-  if (wanted > closing) resting.splice(closing - wanted)
+  if (wanted > closing) unopenedPages.splice(closing - wanted)
   if (closing) {
     for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)
     stack.splice(stack.length - closing, closing)
@@ -298,7 +298,7 @@ const reopen = ({ address, records, views, linked }: PageTrace, above?: OpenPage
 /** Opens the last of these pages. The others are opened when the user goes back to them. */
 export const reopenPages = (traces: PageTrace[]): Promise<boolean> =>
   queue(() => {
-    resting.splice(0, Infinity, ...traces.slice(0, -1))
+    unopenedPages.splice(0, Infinity, ...traces.slice(0, -1))
     return reopen(traces.at(-1)!)
   })
 
@@ -325,8 +325,8 @@ async function closeTop(count: number, options: BackOptions, from: BackSource): 
 
 async function goDown(top: PageInstance, count: number, options: BackOptions): Promise<void> {
   const further = count - stack.length + 1
-  if (further > 0 && resting.length) {
-    const below = resting.splice(-further)[0]!
+  if (further > 0 && unopenedPages.length) {
+    const below = unopenedPages.splice(-further)[0]!
     const redirect = await router.guard(pageRecord(below.address)!, top, {})
     if (redirect && resolve(redirect).record === top.record) return goDown(top, 1, options)
     await reopen(below, stack[0])
@@ -344,7 +344,7 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   if (redirect) {
     if (resolve(redirect).record !== top.record) return open(redirect, {}, () => closing + 1)
     // The page on top is that login, and the user has just closed it: the page that needs it is skipped.
-    if (closing < stack.length - 1 || resting.length) return goDown(top, closing + 1, options)
+    if (closing < stack.length - 1 || unopenedPages.length) return goDown(top, closing + 1, options)
     return router.onError({ type: 3, level: 1 })
   }
   for (let n = 0; n < closing; n++) unload(stack.at(-1 - n)!)

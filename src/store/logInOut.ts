@@ -5,7 +5,7 @@ import { bus } from '@/platform/bus'
 import { PUSH_ID_KEY } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { useStore } from '.'
-import { closeConnections, forgetTab, imIdentityOf, bindTab, openedForUser, setImIdentity } from './session'
+import { closeConnections, forgetTab, imIdentityOf, bindTab, tabUserId, setImIdentity } from './session'
 
 /** Storage keys that belong to the phone. All others belong to the user. */
 const DEVICE = new Set([
@@ -58,7 +58,7 @@ function take(session: Session): void {
 }
 
 export function endSession(): void {
-  loggedOut = openedForUser() || loggedOut
+  loggedOut = tabUserId() || loggedOut
   forgetTab()
   forgetPerson()
   // Without a connection the server misses the logout and goes on sending push messages to this phone.

@@ -27,14 +27,14 @@ const identityIn = (session?: Session) =>
  *  each call names this identity, and the server refuses the call when the session has a different one. */
 let opened = identityIn(storedSession())
 export const tabIdentity = (): string => opened
-export const openedForUser = (): string => opened.split('/')[0]!
+export const tabUserId = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
 /** Restarts the app when the session belongs to another identity. That ends this tab's pages, connections and running
  *  calls. The app shows the reason after the restart. */
 function startAnew(session?: Session): void {
-  const isSamePerson = session && openedForUser() === String(session.userinfo.id)
+  const isSamePerson = session && tabUserId() === String(session.userinfo.id)
   // Input typed for an agency stays until the user acts for it again. Its search history is deleted: the user may no
   // longer be a member.
   if (isSamePerson) useStore().forgetSearches()
@@ -169,7 +169,7 @@ export function dropSession(): void {
 }
 
 /** The start of all storage keys for form input, in the tab's own storage and in the phone's. */
-export const KEPT_INPUT = 'quorvi:input:'
+export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
 /** Deletes what this tab has stored about its user. */
 export function forgetTab(): void {

@@ -2,9 +2,9 @@
  *  same user only. A logout deletes them. */
 import type { ImMessage } from '@/platform/im/records'
 import { storage } from '@/platform/storage'
-import { openedForUser } from './session'
+import { tabUserId } from './session'
 
-const keyOf = (name: string) => `unsent:${openedForUser()}:${name}`
+const keyOf = (name: string) => `unsent:${tabUserId()}:${name}`
 
 /** A list in the storage, in the order of adding. Each row has a key of its own: two tabs that change one stored list
  *  at the same time would lose each other's rows. */

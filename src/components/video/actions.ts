@@ -7,7 +7,7 @@ import { useAct } from '@/composables/action'
 import type { VideoList } from '@/composables/video/videoList'
 import type { Video } from '@/model/video'
 import { ShowToast, toast } from '@/platform/dialogs'
-import { push, staying } from '@/platform/pages'
+import { push, stayChecker } from '@/platform/pages'
 import { useStore } from '@/store'
 import { Viflogin } from '@/store/login'
 
@@ -44,7 +44,7 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {
-        const stays = staying()
+        const stays = stayChecker()
         const answer = await read({ uuid: video.uuid, limit: 'all' }).catch(() => undefined)
         if (stays() && list.current.value === video) await then(Boolean(answer?.data?.data?.length))
       },

@@ -8,7 +8,7 @@ import { hasTypedPageBelow } from '@/platform/typed'
 import { startSession } from '@/store/logInOut'
 import { storedSession } from '@/store/session'
 import { openUniImMessage } from '../chat/chat'
-import { someoneTypedOnResting } from '../keptInput'
+import { hasInputBelow } from '../keptInput'
 
 const HOME = '/pages/home/homePage/index'
 
@@ -30,7 +30,7 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
-    if (someoneTypedOnResting()) return back()
+    if (hasInputBelow()) return back()
     const pages = pageTraces()
     const below = pages.at(-2)?.address
     const byLink = !pages[0]!.address.startsWith(HOME) || pages.some(({ linked }) => linked)

@@ -2,7 +2,7 @@
 import { getWithdrawInfo } from '@/api/payment'
 import { actionsOf } from '@/composables/action'
 import type { UserInfo } from '@/model/user'
-import { currentPage, push, staying } from '@/platform/pages'
+import { currentPage, push, stayChecker } from '@/platform/pages'
 import { webAddress } from '@/platform/links'
 import { share, type ShareRequest } from '@/platform/sharing'
 import { operator } from '@/operator'
@@ -15,7 +15,7 @@ import { formatImage } from '@/utils/image'
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!
-  const stays = staying()
+  const stays = stayChecker()
   const open = () =>
     getWithdrawInfo().then(
       () => stays() && page.push('/pages/mi/homePage/wallet/wallet'),

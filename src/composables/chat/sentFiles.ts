@@ -4,7 +4,7 @@ import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { onReturn, usePage, type PageInstance } from '@/platform/pages'
-import { openedForUser } from '@/store/session'
+import { tabUserId } from '@/store/session'
 import { unsentList } from '@/store/unsent'
 import { unsentFiles } from '@/store/unsentFiles'
 import { newChatNo, sendInChat } from './frames'
@@ -36,7 +36,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   underWay.set(message.chatNo, upload)
   const content = await upload?.finally(showBusy('上传中'))
   // The user has logged out.
-  if (!openedForUser()) return
+  if (!tabUserId()) return
   if (path && !content) {
     // The user decides whether to retry: a recording or a video may exist nowhere else.
     const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }

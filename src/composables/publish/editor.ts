@@ -6,11 +6,11 @@ import { actionsOf, useAct } from '@/composables/action'
 import type { NewsThread } from '@/model/news'
 import type { Extras, NewsInWriting } from '@/model/publish'
 import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
-import { keyboard } from '@/platform/screen'
+import { keyboard } from '@/platform/keyboard'
 import { isMissing, itemOf } from '@/utils/answers'
 import { forgetPublished, useLeaveAfterPublish } from './afterPublish'
 import { newsToEdit, publishBody } from './newsInWriting'
-import { takeOver } from './keptWriting'
+import { takeOverAgencyTexts } from './keptWriting'
 import { remember, unsentFor } from './progress'
 import { readSettled } from './sending'
 
@@ -45,7 +45,7 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
 export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsInWriting | undefined) =>
   useLoad(
     async () => {
-      await takeOver()
+      await takeOverAgencyTexts()
       if (!uuid) return fresh
       const answer = await readSettled(() => particulars({ new: uuid })).catch((failure: unknown) => {
         if (!isMissing(failure) || !unsentFor(uuid)) throw failure

@@ -15,9 +15,9 @@ import { editors, sending, sendsFrom } from './sending'
 
 /** Returns what an editor starts from: the unsent text of an earlier visit, or else `start`. `current` reads the text
  *  from the editor. */
-export function resumed(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
+export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
   // The kept text is found by an id, not by the page's whole address. The address may contain a title or the text
-  // itself, which can differ at the next visit. That of a draft changes once the draft is published.
+  // itself, which can differ at the next visit. A draft's address changes once the draft is published.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, start, {
     item: start.source,
@@ -68,7 +68,7 @@ export function keptWriting<T extends { writing: string }>(
   let first = ''
   onMounted(() => (first = JSON.stringify(state())))
   const begun = () => {
-    // Neither is typed. A text that has replaced another one has a new `writing`.
+    // The writer types neither `writing` nor `progress`, so a change of them doesn't count as input.
     const { writing, progress } = state()
     return { ...(kept ? start : first && JSON.parse(first)), writing, progress }
   }
@@ -91,7 +91,7 @@ export function keptWriting<T extends { writing: string }>(
 
 /** Turns unsent texts written for an agency into personal ones, if the writer has left the agency or it has closed.
  *  Called before an editor starts. */
-export async function takeOver(): Promise<void> {
+export async function takeOverAgencyTexts(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()
   const texts = [withTabStorage, withPhoneStorage].flatMap(

@@ -41,7 +41,7 @@ export const optionsIn = (post: NewsInWriting) =>
   ) as unknown as PublishOptions
 
 /** Whether the text can be scheduled. A text that is already public can't; one that still waits for its time can. */
-export const mayWait = (stored: boolean, time = ''): boolean => !stored || readTime(time) > Date.now()
+export const canSchedule = (stored: boolean, time = ''): boolean => !stored || readTime(time) > Date.now()
 
 export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
 

@@ -1,12 +1,12 @@
 import { checkVerified } from '@/composables/account/account'
 import { contentKind } from '@/model/publish'
-import { currentPage, staying } from '@/platform/pages'
+import { currentPage, stayChecker } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 
 /** Whether the chosen content kind may be published. "原创" requires a verified name: a user without one is taken to the
  *  verification. */
 export async function checkContentKind(is_original: number): Promise<boolean> {
-  const [page, stays] = [currentPage()!, staying()]
+  const [page, stays] = [currentPage()!, stayChecker()]
   if (!is_original) ShowToast('请选择特性')
   else if (is_original !== contentKind.original || (await checkVerified().finally(page.showBusy()))) return true
   else {

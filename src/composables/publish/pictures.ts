@@ -16,7 +16,7 @@ export const PICTURE_FAILED = '上传图片失败，请稍后在试一下'
 
 interface PictureUpload {
   folder: UploadType
-  /** Shown during the upload. */
+  /** The loading note during the upload. */
   title: string
   failure?: string
 }

@@ -1,5 +1,5 @@
 /** What this tab remembers about each text: its options, its draft on the server, and when it was sent. */
-import { keptUnder, ownInputs } from '@/composables/keptInput'
+import { readKept, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType } from '@/model/news'
@@ -29,7 +29,7 @@ interface Progress {
 }
 
 export const coverMode = { none: 0, single: 1, several: 2 } as const
-/** Empty slots are "" and come last. */
+/** The covers of an item. Empty slots are "" and come last. */
 export interface Covers {
   mode: number
   slots: string[]
@@ -57,7 +57,7 @@ export interface KeptText {
 /** Returns the user's unsent texts in a storage, with their keys. */
 export const keptTexts = (kept: Storage): [key: string, text: KeptText][] =>
   Object.keys(kept).flatMap((key): [string, KeptText][] => {
-    const value = key.startsWith(ownInputs()) ? keptUnder<Partial<KeptText>>(key, kept) : undefined
+    const value = key.startsWith(ownInputs()) ? readKept<Partial<KeptText>>(key, kept) : undefined
     return value?.writing ? [[key, { typed: 0, ...value } as KeptText]] : []
   })
 
@@ -76,7 +76,7 @@ const forget = (writing: string, sent: number) => (kept: Storage) => {
 
 /** Marks the texts of these drafts as sent, after the drafts were saved again or published. Other versions of the same
  *  texts in this tab are older. */
-export function settle(drafts: (string | undefined)[], sent: number): void {
+export function markDraftsSent(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
 }

@@ -6,7 +6,7 @@ import type { NewsItem } from '@/model/news'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
-import { DAY, emptyNews, newsToEdit, HOUR, mayWait, publishBody } from './newsInWriting'
+import { DAY, emptyNews, newsToEdit, HOUR, canSchedule, publishBody } from './newsInWriting'
 import { remember } from './progress'
 import { cardOf, findLink } from './links'
 
@@ -76,7 +76,12 @@ it('keeps no text that the server has stored, but later changes', () => {
 })
 
 it('schedules only items that aren’t published yet', () => {
-  const times = [mayWait(false), mayWait(true, '2999-01-01 08:00'), mayWait(true), mayWait(true, '2001-01-01 08:00')]
+  const times = [
+    canSchedule(false),
+    canSchedule(true, '2999-01-01 08:00'),
+    canSchedule(true),
+    canSchedule(true, '2001-01-01 08:00'),
+  ]
   expect(times).toEqual([true, true, false, false])
 })
 

@@ -10,7 +10,7 @@ import { toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 import { untilBackOn } from '../untilBackOn'
 import { newsToEdit, publishBody } from './newsInWriting'
-import { editOf, recall, remember, settle } from './progress'
+import { editOf, recall, remember, markDraftsSent } from './progress'
 import { inTurn } from './sending'
 
 const errorMsgMerge = (passages: RefusedText[]): string =>
@@ -88,7 +88,7 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
     const uuid = await send(page, request(), { ...sending, title })
     if (!uuid) return undefined
     remember(writing, { sent: begun })
-    settle([uuid, draft], begun)
+    markDraftsSent([uuid, draft], begun)
     if (draft && draft !== uuid) await discard(draft, after)
     return uuid
   }
@@ -114,7 +114,7 @@ export async function saveDraft(page: PageInstance, body: NewsDraft, sending: Se
     const request = homeCreate({ ...body, is_release: release.draft, writing, edits: draft ?? edited, after })
     const saved = await send(page, request, { ...sending, title })
     if (!saved) return undefined
-    settle([saved, draft], begun)
+    markDraftsSent([saved, draft], begun)
     remember(writing, { draft: saved, sent: begun })
     if (draft && draft !== saved) void discard(draft, after)
     return saved

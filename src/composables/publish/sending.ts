@@ -1,5 +1,5 @@
 /** The texts that are being sent to the server. */
-import { running } from '@/composables/action'
+import { runningActions } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
 
 /** The latest attempt to send each text. The key is the item that the text changes, or else the text's `writing`. */
@@ -13,8 +13,8 @@ export const editors = new Map<PageInstance, () => string>()
  *  refuses it, the next visit restores it. */
 export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
   const own = { record: work, page, work }
-  const end = () => running.delete(own)
-  running.add(own)
+  const end = () => runningActions.delete(own)
+  runningActions.add(own)
   work.then(end, end)
 }
 
