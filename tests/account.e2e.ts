@@ -153,6 +153,7 @@ test('after a change of number that was left early, the new number shows', async
   await tap(page, '提交')
   const call = await held
   await backTo(page, 'vifphonehone')
+  await expect(field(page, '请输入短信验证码')).toHaveValue('')
   await call.continue()
   await expect(field(page, '请输入手机号')).toHaveValue('13912340004')
 })
