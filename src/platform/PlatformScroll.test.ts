@@ -69,7 +69,7 @@ it('reports its end once, and again after it has grown', () => {
   height = 1500
   for (const top of [600, 990, 1000]) scroll(top)
   expect(events.splice(0)).toEqual(['end'])
-  // A footer that changes between "loading" and "failed".
+  // The height varies while the footer changes between "loading" and "failed".
   for (height of [1504, 1500, 1504, 1500, 1504]) scroll(1000)
   expect(events).toEqual(['end'])
 })
