@@ -21,7 +21,6 @@ export interface PagedList<T> {
   state: Readonly<Ref<LoadingState>>
   /** The last request has failed. Earlier rows are still shown. */
   failed: Ref<boolean>
-  /** Why the last request has failed. */
   failure: Ref<unknown>
   /** No answer has come yet: a skeleton stands in for the rows. */
   fresh: Ref<boolean>

@@ -1,4 +1,3 @@
-/** Comments under news items. */
 import type { Flag, Id } from './answer'
 import type { NewsItem } from './news'
 import type { Person } from './user'

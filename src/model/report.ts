@@ -1,4 +1,3 @@
-/** Reports of items and of users. */
 import type { NewsItem } from './news'
 
 /** What the report form sends. `report_file` holds stored keys. */

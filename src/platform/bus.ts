@@ -36,7 +36,6 @@ export function createBus(): Bus {
   }
 }
 
-/** The app-wide event bus. */
 export const bus = createBus()
 
 /** Listens for as long as the calling page or component lives. */

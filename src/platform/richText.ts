@@ -205,7 +205,6 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     }),
     undo: settled(() => quill.history.undo()),
     redo: settled(() => quill.history.redo()),
-    /** Brings the cursor into view. */
     reveal,
   }
 }

@@ -230,7 +230,6 @@ export const useSocket = defineStore('socket', {
   },
 })
 
-/** The chat number of the logged-in user. */
 export const ownChatNumber = (): string => String(useStore().user.userinfo?.u_number ?? '')
 
 // One user's unsent messages are never sent in the next user's name.

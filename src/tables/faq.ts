@@ -1,4 +1,3 @@
-/** The help desk's questions and answers. */
 import { getSimilarity } from '@/utils/similarity'
 
 export interface Question {

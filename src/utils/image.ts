@@ -18,7 +18,6 @@ export const formatImages = (html: string): string => html.replaceAll(` src="${S
 export const pictureKey = (address: string): string =>
   address.startsWith(settings.httpImage) ? address.slice(settings.httpImage.length) : address
 
-/** A user's picture, or the default one. */
 export const formatAvatar = (key?: string | null): string => (key ? formatImage(key) : '/static/quorvi/avatar.svg')
 
 /** The address of a still picture, which the image host makes of every stored video. */

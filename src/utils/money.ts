@@ -2,7 +2,6 @@
 export const fenOf = (amount: number) => Math.round(amount * 100)
 export const coinsOf = (fen: number) => fen / 100
 
-/** Digits with at most two decimals. */
 export const isMoney = (text: string): boolean => /^\d+(\.\d{1,2})?$/.test(text)
 
 export const sumOf = (amounts: readonly unknown[]): number =>

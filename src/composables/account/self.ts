@@ -13,5 +13,4 @@ export function actingAgency(): AgencyIdentity | undefined {
   return agency?.uuid ? (agency as AgencyIdentity) : undefined
 }
 
-/** Whether the user has passed the real-name check. */
 export const isVerified = (): boolean => Boolean(useStore().user.userinfo?.certified?.card_name)

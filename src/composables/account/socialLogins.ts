@@ -1,4 +1,3 @@
-/** The logins by accounts of other apps. */
 import type { Ref } from 'vue'
 import { alipayLogin as alipayRequest, thirdPartyLogin } from '@/api/login'
 import type { AccountKind, BindPhone, OtherAccount } from '@/model/user'

@@ -37,7 +37,6 @@ export function useAgency(id: string | undefined) {
   }
 }
 
-/** Loads a member's current entry. */
 export async function readMember({ uuid, mechanism }: AgencyMember): Promise<AgencyMember | undefined> {
   const { data } = await mechanismUserList({ mechanism: mechanism!.uuid })
   return data.find((one) => one.uuid === uuid)

@@ -6,7 +6,6 @@ import { push } from '@/platform/pages'
 
 const fitsFeed = ({ GGLX, GGSC_CGDT_DAN }: Advert) => GGLX === '信息流广告' && GGSC_CGDT_DAN
 
-/** Adverts for a list of circle posts. */
 export function useCircleAdverts() {
   const adverts = ref<Advert[]>([])
   let page = 1

@@ -1,4 +1,3 @@
-/** Opens the pages of a circle. */
 import type { Id } from '@/model/answer'
 import { writingKind } from '@/model/circle'
 import { push, pageAndBelow, type PageInstance, type PageMoves } from '@/platform/pages'

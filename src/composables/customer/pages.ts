@@ -1,4 +1,3 @@
-/** Opens the pages about customers. */
 import { viewMode } from '@/composables/listing/links'
 import type { Id } from '@/model/answer'
 import type { InviteType } from '@/model/chatCards'

@@ -8,7 +8,6 @@ import { bus, useBus } from '@/platform/bus'
 import { modal } from '@/platform/dialogs'
 import { sameId } from '@/utils/sameId'
 
-/** The question before an author is blocked. */
 export async function confirmBlockAuthor(): Promise<boolean> {
   const { confirm } = await modal({
     title: '确认拉黑该作者？',

@@ -1,4 +1,3 @@
-/** Opens the pages of a listing. */
 import type { Listing } from '@/model/room'
 import { push } from '@/platform/pages'
 

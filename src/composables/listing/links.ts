@@ -30,6 +30,5 @@ export const openEntryForm = (listing: Listing, query: { edit?: 1 } = {}) =>
 
 export const openFollowUps = ({ uuid }: Listing) => push({ path: '/pages/house/listing/followup', query: { uuid } })
 
-/** Opens the search for matching customers. */
 export const openMatching = ({ uuid }: Listing, type: InviteType) =>
   push({ path: '/pages/house/listing/mateList/mateList', query: { uuid, type } })

@@ -1,4 +1,3 @@
-/** Picks and uploads a video. */
 import { uploadFile } from '@/api/upload'
 import { permissionAuthCheck } from '@/composables/permission'
 import { pickVideo, videoCover } from '@/platform/pickers'
