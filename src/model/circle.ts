@@ -228,7 +228,7 @@ export interface CircleArticleDraft extends PostChoices {
 /** A post that is being written, as the editor hands it to the options page. An edited post includes its earlier
  *  choices. */
 export interface PostInWriting extends Partial<PostChoices> {
-  /** Identifies one visit to an editor. */
+  /** The text's key, see `NewsInWriting`. */
   writing: string
   content: string
   images: string[]

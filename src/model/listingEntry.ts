@@ -10,7 +10,8 @@ export interface ListingKind {
   LRLX: RoomKind
   JYLX: Trade
 }
-/** `key` names the draft from which the form was filled. `writing` is the idempotency key for saving and sending. */
+/** `key` names the draft from which the form was filled. `writing` is the key that the app gives a new draft: saved
+ *  again, the form replaces that draft. */
 export type ListingForm = ListingKind & Values & { key?: string; writing?: string }
 
 const names = (text: string) => text.trim().split(/\s+/)

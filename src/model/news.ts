@@ -127,7 +127,7 @@ export interface NewsItem {
   activity?: string
   /** The published item that this draft will replace. */
   edits?: string
-  /** Sent to the author only: the idempotency key of the latest change. */
+  /** Sent to the author only: the key of the text that was stored last, see `NewsInWriting`. */
   writing?: string
   /** The author's name, sent in the list of an activity. */
   username?: string

@@ -63,7 +63,8 @@ export interface PublishOptions extends Place {
 
 /** A text that is being written, as the editor hands it to the options page. */
 export interface NewsInWriting extends Extras, PublishOptions {
-  /** Identifies one visit to an editor. */
+  /** A random key that the editor gives the text. It is sent with every version, so that the server recognises the
+   *  text: sending it again changes the same item and makes no second one. */
   writing: string
   title: string
   /** HTML of an article, plain text of the other kinds. */
@@ -152,7 +153,7 @@ export interface NewsDraft {
   vote_time?: number
   is_download?: 0 | 1
   video_time?: number
-  /** The idempotency key of the text. Sending a text again changes the item that it has created. */
+  /** The text's key, see `NewsInWriting`. */
   writing?: string
   /** The stored draft or published item that is being edited. */
   edits?: string

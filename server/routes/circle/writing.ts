@@ -103,8 +103,8 @@ function announce(post: Post): Post {
   return post
 }
 
-/** Idempotent: if the text was already stored under the same `writing`, the call changes that post. The first answer
- *  may have been lost. */
+/** `writing` is the key that the editor gives a text. If a post with this key exists, the call changes that post: the
+ *  answer to an earlier call may have been lost. */
 function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
   const { id: by } = ask.user()
   const writing = ask.text('writing')

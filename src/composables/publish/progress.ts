@@ -1,4 +1,5 @@
-/** What this tab remembers about each text: its options, its draft on the server, and when it was sent. */
+/** What this tab remembers about each text, by the text's `writing`: its options, its draft on the server, and when it
+ *  was sent. */
 import { readKept, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -88,8 +89,8 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
   form: T,
 ): T => merged({ stored, loaded: recall(writing).before as Partial<T> | undefined, form })
 
-/** Prepares a text for the editor of another kind. The text keeps its `writing`, which is returned, so the server goes
- *  on with the same item. */
+/** Prepares a text for the editor of another kind. Returns the text's key, its `writing`. The key stays the same, so
+ *  the server changes the same item and makes no second one. */
 export function changeKind({
   title: _title,
   content: _content,

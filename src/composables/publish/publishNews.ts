@@ -28,7 +28,7 @@ function failureMessage(failure: unknown, kept: boolean): string {
 }
 
 export interface Sending {
-  /** The idempotency key of the text. Sending the text again changes the item that an earlier attempt has created. */
+  /** The text's key, see `NewsInWriting`. */
   writing: string
   /** The item that the body changes. */
   edited?: string
