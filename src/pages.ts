@@ -156,7 +156,7 @@ export const pages = [
   page('pages/house/listing/followup', 'Quorvi', { bar: 'custom' }), // 跟进信息
   page('pages/house/listing/search', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索房源
   page('pages/house/listing/projectInfo', 'Quorvi', { bar: 'custom' }), // 楼盘详情，工作台
-  page('pages/house/listing/dealForm/dealForm', '录入信息', { needLogin: true }),
+  page('pages/house/listing/dealForm/dealForm', '录入信息', { needLogin: true }), // 合作成交
   page('pages/house/listing/details/houeList', '户型列表', { needLogin: true, buttons: [right('新增')] }),
   page('pages/house/listing/details/buildingList', '楼栋列表', { needLogin: true, buttons: [right('新增')] }),
   page('pages/house/listing/details/completeList', '配套列表', { needLogin: true, buttons: [right('新增')] }),
@@ -175,8 +175,8 @@ export const pages = [
   page('pages/house/listing/room/cooperateRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 合作房源
   page('pages/house/listing/room/publicRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源公共池
   page('pages/house/listing/room/fortyEightHourRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 48H新上
-  page('pages/house/listing/room/dealRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源成交，个人
-  page('pages/house/listing/room/dealInstitutionRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源成交，机构
+  page('pages/house/listing/room/dealRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源成交，旧版
+  page('pages/house/listing/room/dealInstitutionRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源成交
   page('pages/house/listing/room/selectRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 选择成交房源
   page('pages/house/listing/room/allAnswer/allAnswer', '', { bar: 'custom' }), // 楼盘问答，全部回答
   page('pages/house/listing/room/answer/answer', '', { bar: 'custom' }), // 回答楼盘问题

@@ -1,5 +1,5 @@
-/** Helpers for records: ids, times and pseudo-random choices. The sample content is the same at every start, and dated
- *  back from it. */
+/** Helpers for records: ids, times and pseudo-random choices. The sample content is the same at every start. Its dates
+ *  are counted back from the time of the start. */
 import { createHash } from 'node:crypto'
 import dayjs from 'dayjs'
 

@@ -160,8 +160,8 @@ const premises = rooms.filter(
   (room, at) => room.with_mechanism && room.business && rowOf(room).status === onShelf && at % 2,
 )
 
-/** About so many days ago, but not before customer and listing were entered, and at a full or half hour of a working
- *  day. */
+/** The time of a sample viewing: about `days` days ago, after the customer and the listing were entered. If possible it
+ *  is a full or half hour from 9:00 to 17:30. */
 function shownAt(client: Client, room: Room, days: number): Pick<Watch, 'DKRQ' | 'created_at'> {
   const created_at = client.created_at > room.created_at ? client.created_at : room.created_at
   const age = dayjs().diff(created_at, 'day', true)

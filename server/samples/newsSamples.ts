@@ -240,8 +240,8 @@ function strip(from: number): Item[] {
   return next.filter((video) => !seen.has(sceneOf(video)) && seen.add(sceneOf(video))).slice(0, 6)
 }
 
-/** The order of entries on a page: a article, m micro-post, v video, q question or answer, p poll, s strip of videos.
- *  Other letters stand for listings, projects and circle posts. */
+/** The order of entries on a page: a article, m micro-post, v video, q question or answer, p poll, s strip of videos, r
+ *  listing, j project, c circle post. */
 const pages = ['aamvcrapqa', 'asmqavjqam', 'amavqraqma', 'samqcqavja']
 
 /** Arranges pages of ten entries until every item is used. When one kind runs out, another takes its places. */

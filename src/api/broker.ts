@@ -100,13 +100,14 @@ export const salesCenterUpdateStatus = post.body<ReviewArg & { status: ListingSt
 export const salesCenterStatusNoPass = post.body<ReviewArg & { reason: string }, Done>(
   '/room/sales/center/statusNoPass',
 )
+/** Called by no page: they use the operation of the same name below. */
 export const salesCenterMechanismList = get.object<Paged & Bag, List<SalesRow>>('/sales/center/mechanism')
-/** The lists of the approvals page, one for each tab. The first has the name of an operation above, but another
- *  path. */
 export const examineMechanismApi = {
+  // The listings that the agency has to review.
   salesCenterMechanismList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/audit'),
+  // The user's own listings.
   salesCenterMyList: get.object<ReviewsArg, List<SalesRow>>('/room/sales/center/my'),
-  // The answer is a flag: whether listings wait for a review.
+  // Whether the agency has listings to review.
   salesCenterMechanism: get.path<void, Flag>('/room/sales/center/approval'),
 }
 

@@ -119,8 +119,8 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
   }
 }
 
-/** Converts a record for lists that contain only news items. `news_type` chooses the card, and a post shows its
- *  text. */
+/** Converts a record for lists that contain only news items. `news_type` chooses the card. An item without a title
+ *  shows its text as the title. */
 export function toNewsCard(record: FeedItem | NewsItem, time?: string): FeedItem {
   const item = toFeedItem(record)
   return {

@@ -68,8 +68,9 @@ export interface Trouble {
   text?: string
 }
 
-/** The text of the toast after a failed action: the page's `own` text. If the server is out of order, it is a general
- *  text; if `own` blames the network, it is the server's reason. */
+/** The text of the toast after a failed action, normally the page's `own` text. Without a connection, or if the service
+ *  is down, the toast says that. If `own` blames the network although the server has answered, the toast gives the
+ *  server's reason. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION

@@ -8,18 +8,18 @@ const content = (table: Table) => JSON.stringify(table, ['name', 'type', 'fliter
 export const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
 
 /**
- * For a filter bar whose menus depend on the choices in it. A replaced menu still reports its last choice, so the query
- * leaves out choices whose menu or group is no longer shown.
+ * For a filter bar whose menus change with the choices in it. The bar still sends choices from menus and groups that it
+ * no longer shows; the query leaves them out.
  *
- * Returns a function that turns each `select` into its query and the next menus. Unchanged menus are returned as the
- * same records, which keeps their marks; new ones are fresh copies.
+ * Returns a function that takes what the bar's `select` event sends, and gives the query and the next menus. An
+ * unchanged menu stays the same object, so its chosen options stay marked.
  */
 export function changingFilter<Query>(
   menusFor: (selection: Selection) => FilterMenu[],
   toQuery: (selection: Selection) => Query,
 ) {
-  /** For each menu its last report, and the menu as it was then. */
-  const made: { report: string; menu: FilterMenu }[] = []
+  /** For each menu the last choice that the bar sent, and the menu as it was then. */
+  const made: { choice: string; menu: FilterMenu }[] = []
 
   return (selection: Selection): { menus: FilterMenu[]; query: Query } => {
     const { indexs, vlaue } = selection
@@ -27,11 +27,11 @@ export function changingFilter<Query>(
 
     const live = vlaue.map((shown, index) => {
       const [position] = indexs[index]
-      const report = JSON.stringify(indexs[index])
-      const isNew = report !== made[index]?.report
+      const choice = JSON.stringify(indexs[index])
+      const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // An unchanged report can be a new choice in a replaced menu: the bar has then marked an option there.
-      if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { report, menu: shown }
+      // The same positions can be a new choice in a replaced menu: the bar has then marked an option there.
+      if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]
       if (isNew || isSame(menu, menus[index])) return indexs[index]
