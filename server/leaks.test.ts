@@ -39,7 +39,7 @@ import { people, userOf } from './data/people'
 import { endClubMembership, endItem } from './data/postEndings'
 import { estateComments, estates, questions } from './data/projects'
 import { nextCommentId } from './data/projectTypes'
-import { block, follows, mentions } from './data/relations'
+import { block, follows, mentionedUsers } from './data/relations'
 import { agentReviews } from './data/roomRecords'
 import { onShelf, rooms, rowOf, rows } from './data/rooms'
 import { demandUseful, placeSale } from './data/orders'
@@ -315,7 +315,7 @@ it('hides a blocked user from suggestions, answers and lists of works', async ()
   const tag = newTag('合集', other.id).id
   const outer_chain = { type: 'jd', url: 'https://a.cn' } as const
   items.unshift(newItem({ news_type: 4, by: other.id, body: '答', question: asked.id, tag, outer_chain }), asked)
-  mentions.set(blocker, other.id, true)
+  mentionedUsers.set(blocker, other.id, true)
   const open = clubs.find((one) => !one.price && one.config.search_user)!
   addPost({ club: open.id, by: other.id, content: '四处可见' })
   createClub({ title: '自己的圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: other.id })

@@ -1,5 +1,5 @@
 /** Coupons, and what they take off a price. */
-import { isDiscount, type couponType, type CouponUse } from '../../src/model/money'
+import { isDiscount, type couponType, type CouponPurpose } from '../../src/model/money'
 import { sampleCoupons } from '../samples/coupons'
 import { sequence } from './seed'
 
@@ -10,7 +10,7 @@ export interface Voucher {
   by: number
   used: boolean
   coupon_type: (typeof couponType)[keyof typeof couponType]
-  use_type: CouponUse
+  use_type: CouponPurpose
   /** In tenths of the full price. */
   discount?: number
   price?: number

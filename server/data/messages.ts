@@ -1,5 +1,5 @@
 /** Notices from the system, and notices of what other users did. */
-import type { MessageType } from '../../src/model/message'
+import type { InboxKind } from '../../src/model/message'
 import { itemOf, pageOfItem, type Item } from './news'
 import type { User } from './people'
 import { sequence, stamp } from './seed'
@@ -10,7 +10,7 @@ export const wordsOf = (content: Words) => (typeof content === 'string' ? conten
 export interface StoredMessage {
   id: number
   to: number
-  type: MessageType | 'push'
+  type: InboxKind | 'push'
   title: string
   /** A function where the text can become outdated: it runs each time the text is shown. */
   content: Words

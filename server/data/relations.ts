@@ -30,7 +30,7 @@ export const blocks = new Marks()
 export const anonymousBlocks = new Marks()
 export const agentLikes = new Marks()
 /** For each user, the users mentioned in their texts, latest first. */
-export const mentions = new Marks()
+export const mentionedUsers = new Marks()
 
 const users = (ids: number[]) => ids.flatMap((id) => userOf(id) ?? [])
 export const followed = (by: { id: number }): User[] => users(follows.of(by).map(({ on }) => on))
@@ -78,5 +78,5 @@ sociable.forEach((by, at) =>
 for (const name of ['李牧远', '周明远', '江雨桐', '蔡文博', '苏晚晴']) {
   follows.set(reader, people.find(({ card_name }) => card_name === name)!.id, true, ago(name.charCodeAt(0) % 30))
 }
-mentions.set(reader, people[6]!.id, true, ago(3))
-mentions.set(reader, people[2]!.id, true, ago(1))
+mentionedUsers.set(reader, people[6]!.id, true, ago(3))
+mentionedUsers.set(reader, people[2]!.id, true, ago(1))

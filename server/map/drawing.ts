@@ -1,5 +1,5 @@
 /** Draws a simple town map: coast, streets, parks, and the names of places. */
-import { chance, island, landmarks, placesBetween, sea, type Point } from './places'
+import { chance, islandOutline, landmarks, placesBetween, seaOutline, type Point } from './places'
 
 /** The part of the map to draw, in pixels of its zoom level. */
 interface View {
@@ -93,7 +93,7 @@ export function drawMap(view: View, above = ''): string {
     drawn.map((one) => `<path d="${one.path}" stroke="${one.edge}" stroke-width="${broad(one) + 1.5}"/>`).join('') +
     drawn.map((one) => `<path d="${one.path}" stroke="${one.fill}" stroke-width="${broad(one)}"/>`).join('') +
     `</g>` +
-    `<path d="${coast(sea)}${coast(island)}" fill="#bcd9ea" fill-rule="evenodd" stroke="#a9cde2" stroke-width="2" stroke-linejoin="round"/>` +
+    `<path d="${coast(seaOutline)}${coast(islandOutline)}" fill="#bcd9ea" fill-rule="evenodd" stroke="#a9cde2" stroke-width="2" stroke-linejoin="round"/>` +
     names(view, { lng: north.lng, lat: south.lat }, { lng: south.lng, lat: north.lat }) +
     above +
     `</svg>`

@@ -143,7 +143,7 @@ const stations = metroStations.map(([name, area, [lat, lng]], at): Place => ({
 export const landmarks = [...estates, ...stations]
 
 /** The outline of the sea around the island, from west to east and back. */
-export const sea: [lng: number, lat: number][] = [
+export const seaOutline: [lng: number, lat: number][] = [
   [118.05, 24.562],
   [118.075, 24.566],
   [118.105, 24.568],
@@ -162,7 +162,8 @@ export const sea: [lng: number, lat: number][] = [
   [118.045, 24.48],
   [118.047, 24.52],
 ]
-export const island: [lng: number, lat: number][] = [
+/** The coast of the island, in the middle of that sea. */
+export const islandOutline: [lng: number, lat: number][] = [
   [118.066, 24.452],
   [118.072, 24.436],
   [118.095, 24.428],
@@ -190,7 +191,7 @@ function within(shape: [number, number][], { lng, lat }: Point): boolean {
   })
   return inside
 }
-const isWater = (point: Point) => within(sea, point) && !within(island, point)
+const isWater = (point: Point) => within(seaOutline, point) && !within(islandOutline, point)
 
 /** A pseudo-random number from 0 to 1, always the same for the same arguments. */
 export const chance = (a: number, b: number, salt = 0): number => {

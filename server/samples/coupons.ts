@@ -1,10 +1,10 @@
 /** The coupons of the test accounts. */
-import { couponType, couponUse } from '../../src/model/money'
+import { couponType, couponPurpose } from '../../src/model/money'
 import { fenOf } from '../../src/utils/money'
 import { people } from '../data/people'
 import { ago } from '../data/seed'
 
-const { circle, publishing, certification } = couponUse
+const { circle, publishing, certification } = couponPurpose
 const { discount, voucher } = couponType
 
 const coupons = [

@@ -1,5 +1,5 @@
 import type { Answer, Done } from '@/model/answer'
-import type { AccountKind, BindPhone, Device, LoginAnswer, OtherAccount } from '@/model/user'
+import type { AccountKind, PhoneMissing, Device, LoginAnswer, OtherAccount } from '@/model/user'
 import type { Ids, SmsArg } from './arguments'
 import { create, get, post } from './endpoint'
 
@@ -11,7 +11,9 @@ export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
 export const phoneLogin = create.body<Device & { phone: string; code: string }, LoginAnswer>('/user/login')
 // `proof` comes from the carrier with the number. It replaces the code as proof of whose phone this is.
 export const onePhoneLogin = post.body<Device & { phone: string; proof?: string }, LoginAnswer>('/user/login')
-export const thirdPartyLogin = post.body<Device & OtherAccount, LoginAnswer | BindPhone>('/user/auth/{type}/socialite')
+export const thirdPartyLogin = post.body<Device & OtherAccount, LoginAnswer | PhoneMissing>(
+  '/user/auth/{type}/socialite',
+)
 export const thirdPartyLoginBindPhone = create.body<Device & BindPhoneArg, LoginAnswer>(
   '/user/auth/{type}/bind/phone?phone={phone}&code={code}',
 )

@@ -9,7 +9,7 @@ import type {
   FriendRequest,
   GroupChat,
   Message,
-  MessageType,
+  InboxKind,
   Notice,
   ActivityKind,
 } from '@/model/message'
@@ -135,10 +135,10 @@ export const dynamiclist = get.params<Query, BareList<Notice>>('/im/dynamiclist'
 export const readnotice = post.body<Ids<'notice_id'>, Done>('/im/readnotice')
 export const delnotice = post.body<Ids<'notice_id'>, Done>('/im/delnotice')
 export const notifyType = get.params<NoticesArg, Answer<Notice[]>>('/notify/{type}/list?is_read={is_read}')
-export const noticeMessageList = get.object<Paged & { type: MessageType }, Answer<Message[]>>('/user/{type}/message')
+export const noticeMessageList = get.object<Paged & { type: InboxKind }, Answer<Message[]>>('/user/{type}/message')
 export const messageRead = post.body<Ids<'message_id'>, Done>('/user/message/read')
 /** Marks messages as read, up to the latest one that was shown. */
-export const messageReadAll = post.body<{ type_flag: MessageType } & Ids<'message_id'>, Done>('/user/message/read_all')
+export const messageReadAll = post.body<{ type_flag: InboxKind } & Ids<'message_id'>, Done>('/user/message/read_all')
 export const messageTop = post.body<Ids<'message_id'>, Done>('/user/message/top')
 export const delMessage = del.body<Ids<'message_id'>, Done>('/user/message')
 export const noticeMessageDelete = del.body<Ids<'id'>, Done>('/user/message/{id}')
@@ -224,6 +224,7 @@ export const invite = post.body<Form<'circle'>>('/circle/{circle}/invite')
 export const group = get.params<Query, Answer<{ name: string; circle: LegacyCircle[] }[]>>('/circle/group')
 export const discovery = get.params<Paged, Answer<LegacyCircle[]>>('/circle/discovery?page={page}')
 export const ranking = get.params<{ type: string }, Answer<LegacyCircle[]>>('/circle/{type}/ranking')
+/** Called by no page: they use the operation of the same name in `circle.ts`. */
 export const circleUserList = get.params<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/user')
 export const circleShieldList = get.object<Paged, CirclesWithMembers>('/circle/shield')
 export const releaseLaunch = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
@@ -239,7 +240,7 @@ export const importMail = post.body<{ list: BookEntry[] }, Done>('/im/importmail
 export const mailList = get.params<Query, BareList<BookEntry & { user: Person | null }>>('/im/maillist')
 export const notifyDynamicList = get.object<Paged, BareList<Notice>>('/common/notify/dynamic')
 export const notifyPushList = get.object<Paged, BareList<Notice>>('/common/notify/push')
-export const notifyList = get.params<{ type: MessageType } & Query, Answer<Message[]>>('/user/{type}/message')
+export const notifyList = get.params<{ type: InboxKind } & Query, Answer<Message[]>>('/user/{type}/message')
 export const notifyCount = get.params<Query, Answer<{ notice: number }>>('/notify/count')
 export const userLogoff = post.body<{ phone: string }, Done>('/user/logoff')
 export const qualityList = get.params<Paged>('user/qualitylist?page={page}&limit={limit}')

@@ -8,8 +8,8 @@ export type ActivityKind = (typeof activityKind)[keyof typeof activityKind]
 /** `notify_flag`: the cover that a mention shows. */
 export const mentionCover = { none: 0, pictures: 1, video: 4 } as const
 
-/** "notify" are notices, "call_me" are mentions. */
-export type MessageType = 'notify' | 'call_me'
+/** Notices ("notify") or mentions ("call_me"). */
+export type InboxKind = 'notify' | 'call_me'
 
 export interface Message {
   id: number

@@ -67,15 +67,15 @@ export interface Order {
 export const couponStatus = { used: 0, usable: 1 } as const
 export const couponType = { discount: 1, voucher: 2 } as const
 /** `use_type`: what a coupon can be used for. */
-export const couponUse = { circle: 2, publishing: 3, promotion: 4, certification: 5 } as const
-export type CouponUse = (typeof couponUse)[keyof typeof couponUse]
+export const couponPurpose = { circle: 2, publishing: 3, promotion: 4, certification: 5 } as const
+export type CouponPurpose = (typeof couponPurpose)[keyof typeof couponPurpose]
 
 export interface Coupon {
   id: Id
   status: (typeof couponStatus)[keyof typeof couponStatus]
   /** One of `couponType`. */
   coupon_type: number
-  /** One of `couponUse`. */
+  /** One of `couponPurpose`. */
   use_type?: number
   /** The price to pay, in tenths of the full price. */
   discount?: number

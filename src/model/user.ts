@@ -205,7 +205,7 @@ export interface LoginAnswer {
 }
 
 /** The answer to a login with another service's account that has no phone number yet. */
-export interface BindPhone {
+export interface PhoneMissing {
   message: '请绑定手机号'
   data?: { openid?: string }
   qq_user_id?: string

@@ -1,4 +1,4 @@
-import { couponUse, type CouponUse } from '@/model/money'
+import { couponPurpose, type CouponPurpose } from '@/model/money'
 
 /** The codes of incomes, costs and orders. Incomes and costs are numbered differently. */
 export type Codes = Readonly<Record<number, string>>
@@ -36,12 +36,12 @@ interface OrderType {
   cost?: number
   income?: number
   /** The coupons' `use_type` that fits this kind of order. */
-  coupons?: CouponUse
+  coupons?: CouponPurpose
 }
 const reward: OrderType = { name: '赞赏作者', cost: 1, income: 1 }
-const membership: OrderType = { name: '付费圈子', cost: 4, income: 3, coupons: couponUse.circle }
-const promotion: OrderType = { name: '加热推广', cost: 7, coupons: couponUse.promotion }
-const publishing: OrderType = { name: '找房服务', cost: 8, coupons: couponUse.publishing }
+const membership: OrderType = { name: '付费圈子', cost: 4, income: 3, coupons: couponPurpose.circle }
+const promotion: OrderType = { name: '加热推广', cost: 7, coupons: couponPurpose.promotion }
+const publishing: OrderType = { name: '找房服务', cost: 8, coupons: couponPurpose.publishing }
 
 const types = {
   NEWS_BUY: { name: '文章付费', cost: 2, income: 2 },
@@ -57,7 +57,7 @@ const types = {
   SECOND_HOUSE_REWARD: reward,
   NEWS_REWARD: reward,
   CIRCLE_REWARD: reward,
-  AGENCY_AUTH: { name: '机构认证', cost: 9, coupons: couponUse.certification },
+  AGENCY_AUTH: { name: '机构认证', cost: 9, coupons: couponPurpose.certification },
   CIRCLE_PAY: membership,
   CIRCLE_JOIN: membership,
   RECHARGE: { name: '充值Quorvi币' },
@@ -69,7 +69,7 @@ export const isReward = (kind: OrderKind) => orderTypes[kind] === reward
 export const isMembership = (kind: OrderKind) => orderTypes[kind] === membership
 export const isPromotion = (kind: string) => orderTypes[kind as OrderKind] === promotion
 
-/** The name of an order's kind; empty for an unknown one. */
+/** The name of an order's kind, such as 赞赏作者. Empty for an unknown kind. */
 export const formatTitle = (kind = ''): string => (Object.hasOwn(types, kind) ? orderTypes[kind as OrderKind].name : '')
 
 /** The smallest withdrawals of a person and of an agency, in 元. */

@@ -27,7 +27,7 @@ import {
   fansOf,
   followed,
   follows,
-  mentions,
+  mentionedUsers,
   relation,
   anonymousBlocks,
 } from '../../data/relations'
@@ -149,10 +149,10 @@ answer(lookup.getMySearch, (ask) => {
   return plainList(ask, words ? findPeople(words, ask.me) : [], mentionable)
 })
 export const recentlyMentioned = (me: User) =>
-  mentions.of(me).flatMap(({ on }) => (apart(me, { id: on }) ? [] : (userOf(on) ?? [])))
+  mentionedUsers.of(me).flatMap(({ on }) => (apart(me, { id: on }) ? [] : (userOf(on) ?? [])))
 answer(lookup.getContacts, (ask) => plainList(ask, recentlyMentioned(ask.user()), mentionable))
 answer(lookup.saveat, (ask) => {
-  mentions.set(ask.user(), someone(ask, 'user_id').id, true)
+  mentionedUsers.set(ask.user(), someone(ask, 'user_id').id, true)
   return done
 })
 answer(lookup.getPhoneUserInfo, (ask) => {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { commercialFilter, businessMenuList } from '@/tables/filters/commercial'
-import { consumerQuery, workbenchDrop } from '@/tables/filters/query'
+import { consumerQuery, listingPoolQuery } from '@/tables/filters/query'
 import { areaOptions } from '@/tables/filters/regionOptions'
 import { allData, rent, roomTrade } from '@/tables/filters/workbench'
 import { areaList } from '@/tables/regions/areaTree'
@@ -51,7 +51,7 @@ function open(menus: MenuTable) {
         ),
       )
     },
-    drop: () => Object.fromEntries(Object.entries(workbenchDrop(0, bar)).filter(([, value]) => value !== null)),
+    drop: () => Object.fromEntries(Object.entries(listingPoolQuery(0, bar)).filter(([, value]) => value !== null)),
   }
   return taps
 }
@@ -117,7 +117,7 @@ it('clears the lists, but keeps region and sheet', () => {
   bar.set(engine.clear(bar.bar()))
   expect(bar.titles()).toEqual(['状态', '思明区', '价格', '排序', '更多'])
   bar.confirm('更多', { 装修: '精装' })
-  expect(workbenchDrop(1, bar.bar())).toMatchObject({ room_price: null, region: '思明区', fit_out: '精装' })
+  expect(listingPoolQuery(1, bar.bar())).toMatchObject({ room_price: null, region: '思明区', fit_out: '精装' })
 
   bar.pick('价格', '100-150万')
   bar.set(engine.replaceMenu(bar.bar(), 2, rent))

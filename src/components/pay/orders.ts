@@ -4,7 +4,7 @@ import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
 import { circleRewardPost, getCommodityList } from '@/api/payment'
 import type { Answer, Id } from '@/model/answer'
-import { isDiscount, couponUse, type Coupon, type OrderForm, type Variant, type CouponUse } from '@/model/money'
+import { isDiscount, couponPurpose, type Coupon, type OrderForm, type Variant, type CouponPurpose } from '@/model/money'
 import { promotionType, type PromotionType } from '@/model/promotion'
 import { isMoney } from '@/utils/money'
 
@@ -59,7 +59,7 @@ interface PayKind {
   /** The order needs a variant besides the commodity. */
   specified?: boolean
   /** The `use_type` of the coupons that can be used. */
-  coupons?: CouponUse
+  coupons?: CouponPurpose
   order(purchase: Purchase): Ordered | Promise<Ordered>
 }
 
@@ -87,7 +87,7 @@ const publishing: PayKind = {
   terms: '找房信息服务协议',
   offer: firstListed,
   specified: true,
-  coupons: couponUse.publishing,
+  coupons: couponPurpose.publishing,
   order: ({ commodity, specification, uuid }) => {
     return { commodity, specifications_id: specification, type_id: uuid, buy_type: promotionType.listing }
   },
@@ -95,7 +95,7 @@ const publishing: PayKind = {
 
 const membership = (title: string): PayKind => ({
   title,
-  coupons: couponUse.circle,
+  coupons: couponPurpose.circle,
   order: ({ commodity, uuid }) => ({ commodity, with_circle: uuid }),
 })
 
@@ -136,7 +136,7 @@ export const payKinds: Record<PayLabel, PayKind> = {
     terms: '机构账号开通协议',
     offer: firstListed,
     specified: true,
-    coupons: couponUse.certification,
+    coupons: couponPurpose.certification,
     order: ({ commodity, specification, uuid }) => ({ commodity, specifications_id: specification, type_id: uuid }),
   },
   circleJoin: membership('加入圈子'),

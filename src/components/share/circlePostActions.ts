@@ -20,7 +20,7 @@ import { currentPage, push, type PagePath, type Query } from '@/platform/pages'
 import { isOn } from '@/utils/flags'
 import { sameId } from '@/utils/sameId'
 import type { SheetRow } from './ActionSheetGrid.vue'
-import { circleCover, circlePostAddress } from './links'
+import { defaultShareIcon, circlePostAddress } from './links'
 import { copyLink, shareTo, targetEntries } from './targets'
 
 /** Sends a request and shows its result. Without a text of its own a failure shows the server's message. */
@@ -63,7 +63,7 @@ export function postCard({ id, content, circle, writer }: CircleRelease) {
     href: circlePostAddress(id),
     title: isOn(circle.is_open) ? content : teaser(content),
     summary: `来自${circle.name}${owner}${writer?.account_name ?? writer?.nickname ?? ''}的分享`,
-    imageUrl: circleCover(),
+    imageUrl: defaultShareIcon(),
   }
 }
 

@@ -16,7 +16,8 @@ export const circlePostAddress = (id: Id) => pageAddress('pages/circle/details',
 export const openAppAddress = () => `${settings.downloadHost}/downloads/open.html`
 
 export const defaultCover = () => `${settings.storageHost}/public/default/logo.jpg`
-export const circleCover = () => `${settings.webHost}/sharicon/sharDefu.png`
+/** The app's icon: the picture of shared circle posts and viewings. */
+export const defaultShareIcon = () => `${settings.webHost}/sharicon/sharDefu.png`
 
 /** Other apps load the preview picture, so they need its full address. */
 const picture = (key: string) => webAddress(formatImage(key)) ?? defaultCover()

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { alipayLogin as alipayRequest, thirdPartyLogin } from '@/api/login'
-import type { AccountKind, BindPhone, OtherAccount } from '@/model/user'
+import type { AccountKind, PhoneMissing, OtherAccount } from '@/model/user'
 import { ShowToast } from '@/platform/dialogs'
 import { alipayLogin, appleLogin, qqLogin, wechatLogin } from '@/platform/logins'
 import { usePage } from '@/platform/pages'
@@ -18,7 +18,7 @@ export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) 
   async function socialLogin(
     type: AccountKind,
     proof: Omit<OtherAccount, 'type'>,
-    bind: { notice: string; data(answer: BindPhone): object },
+    bind: { notice: string; data(answer: PhoneMissing): object },
     failed: (failure: unknown) => string | undefined,
   ) {
     shown.value = false
@@ -34,7 +34,7 @@ export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) 
     }
   }
 
-  const openidOf = ({ data }: BindPhone) => ({ openid: data?.openid })
+  const openidOf = ({ data }: PhoneMissing) => ({ openid: data?.openid })
   const stalled = () => '服务器发生卡顿请稍后再试！'
 
   async function wxLogin() {

@@ -1,5 +1,5 @@
 /** The frames that the app sends over the chat connection. */
-import { tellBlocked } from '@/composables/feed/blockAuthor'
+import { dropFromPages } from '@/composables/feed/blockAuthor'
 import type { Id } from '@/model/answer'
 import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'
 import { randomId } from '@/platform/system'
@@ -64,7 +64,7 @@ export function relationToggle(
         action: action + Number(on),
         expireTime: 0,
       })
-      if (done && flag === 'isBlocked' && !on) tellBlocked({ author: other })
+      if (done && flag === 'isBlocked' && !on) dropFromPages({ author: other })
       return done
     },
   }

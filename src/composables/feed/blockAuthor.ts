@@ -21,24 +21,21 @@ interface Blocked {
   /** Of an anonymous writer only the item is known. */
   uuid?: string
 }
-/** Tells all open pages to drop the author's items. A block also ends the follow. */
-export function tellBlocked(blocked: Blocked): void {
+/** Removes the items of a blocked author, or a single item, from all open pages. A block also ends the follow. */
+export function dropFromPages(blocked: Blocked): void {
   const { author: uid } = blocked
   bus.emit('userBlocked', blocked)
   if (uid) bus.emit('followCancel', { uid })
 }
 
-/** Tells all open pages to drop an item that its author has deleted. */
-export const tellDeleted = (uuid: string): void => tellBlocked({ uuid })
-
 export async function block(author: Id): Promise<void> {
   await userBlockNews({ block_uid: author })
-  tellBlocked({ author })
+  dropFromPages({ author })
 }
 
 export async function blockWriterOf(uuid: string): Promise<void> {
   const { block_uid: author } = await userBlock({ new: uuid })
-  tellBlocked({ author, uuid })
+  dropFromPages({ author, uuid })
 }
 
 export const onBlocked = (hear: (isTheirs: (entry: Entry) => boolean) => void): void =>

@@ -75,15 +75,15 @@ export async function deleteRow(own: OwnRow) {
     list.remove(({ id }) => id === row.id)
 }
 
-/** Whether a deal can be recorded. If not, it says why, before the user fills in the form. */
-export function mayBeDealt({ status }: Pick<SalesRow | Listing, 'status'>): boolean {
+/** Returns whether a deal can be recorded. If not, a toast says why, before the user fills in the form. */
+export function checkDealPossible({ status }: Pick<SalesRow | Listing, 'status'>): boolean {
   if (status !== listingStatus.onShelf) ShowToast(status === listingStatus.sold ? '该房源已成交' : '该房源还未上架')
   return status === listingStatus.onShelf
 }
 
 /** Opens the page to record a deal. The agent of an agency first chooses the customer. */
 export function deal({ row, isMember }: OwnRow) {
-  if (!mayBeDealt(row)) return false
+  if (!checkDealPossible(row)) return false
   const uuid = row.hand_house?.uuid
   return isMember
     ? push({ path: '/pages/house/listing/room/selectRoom', query: { uuid } })

@@ -4,7 +4,7 @@ import type { Pool } from '@/composables/pool'
 import { isBusinessSale, offerType } from '@/model/room'
 import { NO_CONNECTION } from '@/platform/failure'
 import { changingFilter } from '@/tables/filters/changing'
-import { workbenchDrop } from '@/tables/filters/query'
+import { listingPoolQuery } from '@/tables/filters/query'
 import { withRegions } from '@/tables/filters/regionOptions'
 import { allData, price, rent, roomLease, roomTrade, shangbanLease } from '@/tables/filters/workbench'
 import type { FilterMenu, MenuTable, Selection } from '@/tables/types'
@@ -20,7 +20,7 @@ const BUSINESS = 3
 const PRICE_MENU = 3
 
 function businessMenus(selection: Selection): FilterMenu[] {
-  const forSale = isBusinessSale(workbenchDrop(BUSINESS, selection).sort_room_use_type)
+  const forSale = isBusinessSale(listingPoolQuery(BUSINESS, selection).sort_room_use_type)
   return selection.vlaue.with(PRICE_MENU, (forSale ? price : rent) as FilterMenu)
 }
 
@@ -28,7 +28,7 @@ export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
   const start = () => ({
     menus: poolTabs[tab.value]!.menus,
     choose: changingFilter(tab.value === BUSINESS ? businessMenus : ({ vlaue }) => vlaue, (selection) =>
-      workbenchDrop(tab.value, selection),
+      listingPoolQuery(tab.value, selection),
     ),
   })
   const bar = shallowRef(start())

@@ -19,7 +19,7 @@ export const DAY = 24 * HOUR
 
 export const noVote = (): Vote => ({ vote_title: '', vote: [], vote_time: DAY })
 
-export const noOptions = (): PublishOptions => ({
+export const defaultOptions = (): PublishOptions => ({
   is_original: contentKind.unstated,
   classification: [],
   user_tag: {},
@@ -37,16 +37,17 @@ export const noOptions = (): PublishOptions => ({
 
 export const optionsIn = (post: NewsInWriting) =>
   Object.fromEntries(
-    Object.keys(noOptions()).map((name) => [name, post[name as keyof NewsInWriting]]),
+    Object.keys(defaultOptions()).map((name) => [name, post[name as keyof NewsInWriting]]),
   ) as unknown as PublishOptions
 
 /** Whether the text can be scheduled. A text that is already public can't; one that still waits for its time can. */
 export const canSchedule = (stored: boolean, time = ''): boolean => !stored || readTime(time) > Date.now()
 
+/** A new key for a text, see `NewsInWriting`. */
 export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
 
 export const emptyNews = (writing = newWriting()): NewsInWriting => ({
-  ...noOptions(),
+  ...defaultOptions(),
   ...noVote(),
   writing,
   title: '',

@@ -5,7 +5,7 @@ import type { FilterMenu, FilterOption, GroupResult, MenuTable, OptionGroup, Sel
 import { businessMenuList, commercialFilter } from './commercial'
 import { findHouseMenuList, newHouseMenuList, rentalHouseMenuList, secondHouseMenuList } from './consumer'
 import { officeFilter } from './office'
-import { consumerQuery, customerDrop, propertiesQuery, workbenchDrop } from './query'
+import { consumerQuery, customerPoolQuery, propertiesQuery, listingPoolQuery } from './query'
 import { areaOptions, regionOptions } from './regionOptions'
 import { allData, filterCustomer, propertiesList, roomLease, roomTrade, shangbanLease } from './workbench'
 
@@ -172,7 +172,7 @@ describe('listing pools', () => {
       query: { property_type: '写字楼', business_type: '餐饮' },
     },
   ])('send the groups of tab $tab by position', ({ tab, table, group, query }) => {
-    const drop = workbenchDrop(tab, openBar(table).confirm('更多', group))
+    const drop = listingPoolQuery(tab, openBar(table).confirm('更多', group))
     expect(Object.fromEntries(Object.entries(drop).filter(([, value]) => value !== null))).toEqual(query)
   })
 
@@ -180,7 +180,7 @@ describe('listing pools', () => {
     const sale = openBar(roomTrade)
     sale.pick('价格', '3000万以上')
     sale.confirm('更多', { 面积: ['0', '50'] })
-    expect(workbenchDrop(1, sale.pick('状态', '上架'))).toEqual({
+    expect(listingPoolQuery(1, sale.pick('状态', '上架'))).toEqual({
       status: 5,
       region: null,
       room_price: '3000_999999999999999',
@@ -193,17 +193,17 @@ describe('listing pools', () => {
       room_use_type: null,
       open_time: null,
     })
-    expect(workbenchDrop(1, sale.pick('价格', '100万以下'))).toMatchObject({ room_price: '0_100' })
-    expect(workbenchDrop(1, sale.pick('价格', '不限'))).toMatchObject({ room_price: null, room_area: '0_50' })
-    expect(workbenchDrop(1, sale.confirm('更多', { 面积: '不限' }))).toMatchObject({ room_area: null })
-    expect(workbenchDrop(2, openBar(roomLease).pick('排序', '最近距离'))).toMatchObject({ sort_type: null })
+    expect(listingPoolQuery(1, sale.pick('价格', '100万以下'))).toMatchObject({ room_price: '0_100' })
+    expect(listingPoolQuery(1, sale.pick('价格', '不限'))).toMatchObject({ room_price: null, room_area: '0_50' })
+    expect(listingPoolQuery(1, sale.confirm('更多', { 面积: '不限' }))).toMatchObject({ room_area: null })
+    expect(listingPoolQuery(2, openBar(roomLease).pick('排序', '最近距离'))).toMatchObject({ sort_type: null })
   })
 
   it('send the district of a region', () => {
     const bar = openBar(allData)
     bar.fill('区域', areaOptions(areaList))
-    expect(workbenchDrop(0, bar.path('区域', [0, 0, 0])).region).toBe('江岸区')
-    expect(workbenchDrop(0, bar.path('区域', [0, 0])).region).toBeNull()
+    expect(listingPoolQuery(0, bar.path('区域', [0, 0, 0])).region).toBe('江岸区')
+    expect(listingPoolQuery(0, bar.path('区域', [0, 0])).region).toBeNull()
   })
 
   it('show "商办" with its own price menu, and keep a choice while the menu stays', () => {
@@ -224,7 +224,7 @@ describe('listing pools', () => {
 
 it('maps the customer pools and the building dictionary by position', () => {
   const customers = openBar(filterCustomer)
-  expect(customerDrop(customers.pick('进度', '已成交'))).toEqual({
+  expect(customerPoolQuery(customers.pick('进度', '已成交'))).toEqual({
     score: null,
     flag: 1,
     sort_type: null,
@@ -232,7 +232,7 @@ it('maps the customer pools and the building dictionary by position', () => {
     cooperate: null,
   })
   customers.pick('意向', '三星')
-  expect(customerDrop(customers.confirm('更多', { 客源分组: '优质客户', 合作: '无合作' }))).toEqual({
+  expect(customerPoolQuery(customers.confirm('更多', { 客源分组: '优质客户', 合作: '无合作' }))).toEqual({
     score: 3,
     flag: 1,
     sort_type: null,

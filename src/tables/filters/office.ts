@@ -1,6 +1,6 @@
 import { copyTable } from '../copy'
 import { changingFilter } from './changing'
-import { workbenchDrop } from './query'
+import { listingPoolQuery } from './query'
 import { price, rent } from './workbench'
 import { isBusinessSale } from '@/model/room'
 
@@ -9,8 +9,8 @@ import { isBusinessSale } from '@/model/room'
 export const officeFilter = () =>
   changingFilter(
     (selection) => {
-      const prices = copyTable(isBusinessSale(workbenchDrop(3, selection).sort_room_use_type) ? price : rent)
+      const prices = copyTable(isBusinessSale(listingPoolQuery(3, selection).sort_room_use_type) ? price : rent)
       return selection.vlaue.map((menu, index) => (index === 3 ? prices : menu))
     },
-    (selection) => workbenchDrop(3, selection),
+    (selection) => listingPoolQuery(3, selection),
   )

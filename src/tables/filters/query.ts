@@ -93,11 +93,11 @@ const poolTabs: Positions[] = [
   },
 ]
 
-/** The `drop` fields of a listing pool's tab. */
-export const workbenchDrop = (tab: number, selection: Selection) => byPosition(poolTabs[tab], selection)
+/** The choices in a listing pool's tab, as the `drop` fields of its request. */
+export const listingPoolQuery = (tab: number, selection: Selection) => byPosition(poolTabs[tab], selection)
 
-/** The `drop` fields of the customer pools (`filterCustomer`). */
-export const customerDrop = (selection: Selection) =>
+/** The choices in the customer pools' menus (`filterCustomer`), as the `drop` fields of the request. */
+export const customerPoolQuery = (selection: Selection) =>
   byPosition({ menus: { score: 0, flag: 1, sort_type: 2 }, groups: { user_levele: 0, cooperate: 1 } }, selection)
 
 /** The parameters of the building dictionary (`propertiesList`). */

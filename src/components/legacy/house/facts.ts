@@ -108,7 +108,7 @@ export function communityFacts({ ZLDS, ZHS, info, life }: Project): FactLine[] {
 type Offer = Partial<Record<'CKZJ' | 'JZMJ' | 'CKJJ' | 'JZLX' | 'ZXBZ' | 'SFYDT', Id>>
 
 /** The facts of a project in the older workbench. They come from the first entry of `detail`. */
-export function offerFacts(project: Project, ask: Run, calculate: Run) {
+export function projectFacts(project: Project, ask: Run, calculate: Run) {
   const offer = (project.detail as Offer[] | undefined)?.[0]
   const offered = (name: keyof Offer) => (offer ? dashIfEmpty(offer[name]) : '-')
   const price = offer?.CKZJ ? Number(offer.CKZJ) / 10_000 : offered('CKZJ')
