@@ -78,7 +78,7 @@ test('the copy of the older form passes its values to a page that reports no suc
   await page.reload()
   await expect(formRow(page, '姓名')).toContainText(NAME)
   await press(page, '提交')
-  const marked = top(page).locator('.form-row:has([role=alert])')
+  const marked = top(page).locator('.form-row:has(.error)')
   await expect(marked).toHaveCount(14)
   for (let left = 14; left; left--) {
     await marked.first().locator('.picker-row').click()

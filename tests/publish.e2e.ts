@@ -15,6 +15,7 @@ import {
   press,
   said,
   start,
+  turn,
   unanswered,
 } from './taps'
 
@@ -55,8 +56,8 @@ async function addVote(page: Page) {
   await field(page, '输入投票标题').fill('选哪一套')
   for (const [place, option] of ['湖滨里', '五缘湾'].entries()) await field(page, '输入选项').nth(place).fill(option)
   await press(page, /投票时长/)
-  await top(page).getByRole('button', { name: '3天', exact: true }).click()
-  await press(page, '确定', '提交')
+  await turn(page, '3天')
+  await press(page, '提交')
 }
 
 const draftCount = async (page: Page, count: number) => {
@@ -101,8 +102,8 @@ test(
     await compose(page, 'di')
     await chooseOptions(page, '原创')
     await press(page, /合集/)
-    await top(page).getByRole('button', { name: '我的看房笔记' }).click()
-    await press(page, '确定', '预览')
+    await turn(page, '我的看房笔记')
+    await press(page, '预览')
     await pressAtOnce(page, '去发布')
     const uuid = await publish(page)
 
@@ -285,7 +286,9 @@ test('a refused article is corrected and published as one paid item, without a d
   await expect(page.getByText('您暂未开通收费功能')).toHaveCount(0)
   tell()
   await top(page).getByRole('radio', { name: '付费', exact: true }).tap()
-  await press(page, /^金额/, '2', '3', '5', '确定', '发布')
+  await press(page, /^金额/)
+  await turn(page, '5')
+  await press(page, '发布')
   const refused = page.getByText('1.“保证升值”属于虚假宣传')
   await expect(refused).toBeVisible()
   await answer(page, '取消')
