@@ -33,7 +33,7 @@ test('a user invited by phone gets a role and a position, and keeps an unsent te
   await logIn(page, 'admin at 安居')
   await page.goto(HOME)
   await tap(page, '我的', '人员管理', '邀请成员加入', '手机号邀请加入')
-  await page.getByLabel('手机号').fill(phones.reader)
+  await page.getByRole('textbox', { name: '手机号' }).fill(phones.reader)
   await tap(page, '发起邀请')
   await expect(shown(page, '请选择权限')).toBeVisible()
   await page.getByRole('radio', { name: '运营成员' }).click()

@@ -125,12 +125,13 @@ it.each([
   ['a name and a phone number', { name: '方晴', phone: '13800000001' }, true],
   ['three short fields', { name: '江景', floor: '9', area: '89' }, true],
   ['a text of two sentences', { name: '客户说下周六有空，想再看一次湖滨里那套三居' }, true],
-])('asks on going back only if much was entered: %s', (_, typed, asks) => {
+  ['a question of one sentence', { name: '押金条上写酌情退还，合适吗？' }, true, { isText: true }],
+])('asks on going back only if much was entered: %s', (_, typed, asks, options: { isText?: boolean } = {}) => {
   Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
   const scope = effectScope()
   scope.run(() => {
     const form = reactive({ name: '', phone: '', floor: '', area: '', tags: [], estate: undefined })
-    useKeptInput('form', form)
+    useKeptInput('form', form, options)
     Object.assign(form, typed)
   })
   expect(back('bar')).toBe(asks)

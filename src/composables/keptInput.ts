@@ -21,6 +21,8 @@ interface KeptOptions<T> {
   /** True once the input was sent, even if the answer was lost. It isn't restored then, so that the user doesn't send
    *  it twice. */
   sent?(): boolean
+  /** See `InputOptions`. */
+  isText?: boolean
 }
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
@@ -317,7 +319,8 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   const asText = () => textOf(state.value, options.secret)
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
-  const kept = keptInput(name, read, { begun: () => (untouched ? JSON.parse(untouched) : undefined) })
+  const begun = () => (untouched ? JSON.parse(untouched) : undefined)
+  const kept = keptInput(name, read, { begun, isText: options.isText })
   if (kept !== undefined) state.value = kept
 }
 
@@ -325,11 +328,11 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
  * For a form that is filled with a stored record later. Pass the filled form to the returned function, which restores
  * the changed fields. Only these are kept, so the other fields show the record as it is now.
  */
-export function useKeptChanges<F extends object>(name: string, { sent, secret = [] }: KeptOptions<F> = {}) {
+export function useKeptChanges<F extends object>(name: string, { sent, secret = [], isText }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
   let stored: Record<string, unknown> = {}
   const read = () => (sent?.() ? undefined : changes ? changes() : kept)
-  const kept: object | undefined = keptInput(name, read, { begun: () => stored })
+  const kept: object | undefined = keptInput(name, read, { begun: () => stored, isText })
   return <T extends F>(form: T): T => {
     const plain = (): Record<string, unknown> => JSON.parse(JSON.stringify(form))
     stored = plain()
