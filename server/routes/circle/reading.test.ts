@@ -186,7 +186,7 @@ it('publishes a question with its answer, which the older list shows before late
   expect(data.map(({ comment_content }) => comment_content)).toEqual(['中间层', '谢谢'])
 })
 
-it('refuses comments by users whom the author has blocked, but shows them the answer they asked for', async () => {
+it('refuses comments by users blocked by the author, but shows them the answer they asked for', async () => {
   const { id: club } = createClub({
     title: '谁的',
     avatar: '',

@@ -199,19 +199,19 @@ answer(room.newProjectComment, (ask) => {
   return done
 })
 
-/** Whether a text is by somebody whom the viewer hasn't blocked. */
-const isHeard = (me: Viewer) => (said: { by: number }) => !blocks.has(me, said.by)
+/** Leaves out questions and replies by users that the viewer has blocked. */
+const isByUnblocked = (me: Viewer) => (said: { by: number }) => !blocks.has(me, said.by)
 const showQuestion = ({ id, content, by, created_at, replies }: (typeof questions)[0], me: Viewer) => ({
   id,
   content,
   created_at,
   question_user: personById(by),
-  reply_list: replies.filter(isHeard(me)).map((reply) => ({ ...reply, reply_user: personById(reply.by) })),
+  reply_list: replies.filter(isByUnblocked(me)).map((reply) => ({ ...reply, reply_user: personById(reply.by) })),
 })
 answer(room.questionList, (ask) => {
   const one = findEstate(ask.text('new_project_id') || ask.text('project') || ask.text('sale_center_id'))
   if (!one || !mayRead(one, ask.me)) return ok([])
-  const asked = questions.filter(({ project }) => project === one.id).filter(isHeard(ask.me))
+  const asked = questions.filter(({ project }) => project === one.id).filter(isByUnblocked(ask.me))
   return ok(asked.map((question) => showQuestion(question, ask.me)))
 })
 function needQuestion(ask: Ask) {
