@@ -1,5 +1,5 @@
 import { enterPayPassword, expect, goBack, logIn, open, phones, test, top } from './app'
-import { isAt, said, tap } from './taps'
+import { beAwayForLong, isAt, said, tap } from './taps'
 
 test('the first visit restarts the app once, passes the splash page and opens the home page', async ({
   browser,
@@ -149,14 +149,7 @@ test('a form keeps its input after an ended session and a long absence', async (
   const words = page.getByPlaceholder('请描述你遇到的问题')
   await words.fill('写了很久的说明')
 
-  await page.evaluate(() => {
-    localStorage.setItem('quorvi:hideTime', '1')
-    for (const state of ['hidden', 'visible']) {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
-      if (state === 'visible') localStorage.setItem('quorvi:hideTime', '1')
-      document.dispatchEvent(new Event('visibilitychange'))
-    }
-  })
+  await beAwayForLong(page)
   await expect(words).toHaveValue('写了很久的说明')
 
   await page.evaluate(() => localStorage.setItem('quorvi:user', '""'))
