@@ -185,11 +185,13 @@ test('after an update, a tap that needs removed code offers to reload the app', 
     await updated.getByRole('button', { name: '以后再说' }).click()
     await expect(page.getByText('网络连接失败')).toBeHidden()
   }
-  await reward.click()
+  // After the reload the page opens that the tap was for.
+  await open(page, '/pages/mi/homePage/setUp')
   await expect(updated).toBeVisible()
   await page.unrouteAll()
   await updated.getByRole('button', { name: '重新加载' }).click()
-  await expect(updated).toBeHidden()
+  await isAt(page, 'homePage/setUp')
+  await goBack(page)
   await reward.click()
   await expect(page.getByText('选择赞赏金额')).toBeVisible()
 })
