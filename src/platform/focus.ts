@@ -121,5 +121,9 @@ export function setUpFocus(): void {
     refocus()
   })
   watch(() => stack.at(-1)?.bar.title, namePage, { immediate: true, flush: 'post' })
-  new MutationObserver(namePage).observe(document.querySelector('#app')!, { childList: true, subtree: true })
+  new MutationObserver(() => {
+    namePage()
+    // What had the focus has gone.
+    if (document.activeElement === document.body) refocus()
+  }).observe(document.querySelector('#app')!, { childList: true, subtree: true })
 }
