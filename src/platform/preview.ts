@@ -3,6 +3,7 @@ import { actionSheet, ShowToast } from './dialogs'
 import { isCancel } from './failure'
 import { extensionOf, localFile, localPath, nameOf } from './localFiles'
 import { swallowNextClick } from './nextClick'
+import { announce } from './announce'
 import { addOverlay } from './overlays'
 import { codeFor } from './present'
 
@@ -58,9 +59,11 @@ export async function previewImages(options: {
   const { urls, current = 0, longPress = [] } = options
   if (!urls.length || viewing) return
   viewing = true
-  const code = await codeFor(() => Promise.all([import('photoswipe'), import('photoswipe/style.css')])).catch(
-    (failure) => void (isCancel(failure) || ShowToast('图片加载失败')),
-  )
+  const { alt } = document.activeElement as HTMLImageElement
+  const nameOf = (at: number) => (urls.length > 1 ? `图片 ${at + 1} / ${urls.length}` : alt || '图片')
+  const code = await codeFor(() =>
+    Promise.all([import('photoswipe'), import('photoswipe/style.css'), import('./preview.css')]),
+  ).catch((failure) => void (isCancel(failure) || ShowToast('图片加载失败')))
   if (!code) {
     viewing = false
     return
@@ -71,7 +74,7 @@ export async function previewImages(options: {
   // Lifting the finger after a long press doesn't close the preview.
   const close = () => void (pressedLong() || viewer.close())
   const viewer = new Viewer({
-    dataSource: urls.map((src) => ({ src, alt: '' })),
+    dataSource: urls.map((src, at) => ({ src, alt: nameOf(at) })),
     index: Math.min(Math.max(0, index), urls.length - 1),
     loop: false,
     bgOpacity: 1,
@@ -81,6 +84,8 @@ export async function previewImages(options: {
     bgClickAction: close,
     zoom: false,
     closeTitle: '关闭',
+    arrowPrevTitle: '上一张',
+    arrowNextTitle: '下一张',
     errorMsg: '图片加载失败',
     indexIndicatorSep: ' / ',
     mainClass: 'platform-preview',
@@ -121,6 +126,9 @@ export async function previewImages(options: {
       resolve(choice)
     })
     viewer.init()
+    let shown = viewer.currIndex
+    // The viewer also reports a change when it learns a picture's size.
+    viewer.on('change', () => shown === viewer.currIndex || announce(nameOf((shown = viewer.currIndex))))
     // Below the dialogs, above everything else.
     viewer.element!.style.setProperty('--pswp-root-z-index', '2950')
     viewer.element!.ariaLabel = '查看图片'
