@@ -159,7 +159,8 @@ export function columns(menu: Menu): Options[] {
   return lists
 }
 
-const setsLimit = (name?: string) => Boolean(name && !/^(不限|全部|默认|综合)/.test(name))
+/** Whether an option narrows the list. The others are in force as long as nothing is chosen. */
+export const setsLimit = (name?: string) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
 /** The title of a menu, and whether its choice sets a limit. */
 export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean } {
