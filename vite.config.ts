@@ -23,6 +23,17 @@ const scaleTexts = (): PostcssPlugin => ({
   },
 })
 
+/** Screen readers skip the characters of the control kit's icon font. Older browsers take the value without the empty
+ *  name. */
+const silentIcons = (): PostcssPlugin => ({
+  postcssPlugin: 'silent-icons',
+  Declaration(declaration) {
+    const { prop, value } = declaration
+    if (prop === 'content' && /^"\\[ef]\w{3}"$/.test(value))
+      declaration.after(declaration.clone({ value: `${value} / ""` }))
+  },
+})
+
 /** With this first line the browser compiles a script beside the page while it arrives, and not function by function
  *  during a tap. Of the large libraries a page calls too little for that. */
 const compileEarly = (): Plugin => ({
@@ -131,7 +142,7 @@ export default defineConfig({
     tellWritten(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  css: { postcss: { plugins: [scaleTexts()] } },
+  css: { postcss: { plugins: [scaleTexts(), silentIcons()] } },
   build: {
     target: 'es2022',
     modulePreload: { polyfill: false },

@@ -3,7 +3,10 @@ import type { Page } from '@playwright/test'
 import { expect, test } from './app'
 import { idOf } from './circle'
 import { settled, start } from './taps'
+import { items } from '../server/data/news'
 import { people } from '../server/data/people'
+import '../server/samples/newsSamples'
+import { newsType } from '../src/model/news'
 
 type Role = Parameters<Page['getByRole']>[0]
 
@@ -17,10 +20,10 @@ async function opened(page: Page, role: 'region' | 'dialog', name: string) {
 
 test('a reward is paid by ear', async ({ page }) => {
   await start(page, 'admin')
-  const unwanted = page.getByRole('button', { name: '不感兴趣' }).first()
+  const unwanted = page.getByRole('button', { name: '不感兴趣 地铁6号线通车在即' })
   await expect(unwanted).toHaveAttribute('aria-haspopup', 'dialog')
   await unwanted.press('Enter')
-  await opened(page, 'dialog', '不感兴趣')
+  await opened(page, 'dialog', (await unwanted.getAttribute('aria-label'))!)
   await page.keyboard.press('Escape')
   await expect(unwanted).toBeFocused()
 
@@ -52,7 +55,7 @@ test('a pay password is set by ear', async ({ page }) => {
   const password = await opened(page, 'region', '设置密码')
   const confirm = password.control('button', '确认')
   const enter = async () => {
-    for (const digit of '159357') await password.control('button', digit).press(' ')
+    for (const digit of '159357') await password.press('button', digit)
     await confirm.press('Enter')
   }
   await enter()
@@ -81,6 +84,26 @@ test('a chat is answered by ear', async ({ page, anotherPhone }) => {
   await chat.press('button', '发送')
   await expect(log.getByText('好，十点见')).toBeVisible()
   await expect(chat.control('button', '发送')).toBeFocused()
+  await expect(page.getByRole('status').getByText('已发送')).toBeAttached()
+})
+
+test('pictures in full screen have names, and a button leads to the next', async ({ page }) => {
+  const { uuid } = items.find(({ cover, news_type }) => news_type === newsType.micro && cover.length === 2)!
+  await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${uuid}`)
+  await (await opened(page, 'region', '文章详情')).press('button', '查看图片1')
+  const viewer = await opened(page, 'dialog', '查看图片')
+  await expect(viewer.control('img', '图片 1 / 2')).toBeVisible()
+  await viewer.press('button', '下一张')
+  await expect(page.getByRole('status').getByText('图片 2 / 2')).toBeAttached()
+  // The button has gone, and the focus stays in the dialog.
+  await opened(page, 'dialog', '查看图片')
+})
+
+test('the focus stays on the page when a notice is closed', async ({ page }) => {
+  await page.goto('/#/pages/home/homePage/index')
+  const home = await opened(page, 'region', 'Quorvi')
+  await home.press('button', '关闭')
+  await opened(page, 'region', 'Quorvi')
 })
 
 test('a page is called by its heading once that has loaded', async ({ page }) => {
@@ -95,6 +118,8 @@ test('a micro-post is published by ear', async ({ page }) => {
   await (await opened(page, 'dialog', '发布')).press('button', '发资讯')
   await (await opened(page, 'region', '发布微文')).press('button', '微文')
   const editor = await opened(page, 'region', '写微文')
+  await editor.press('button', '添加标题')
+  await expect(editor.control('textbox', '填写标题会有更多关注哦～')).toBeFocused()
   await editor.control('textbox', '分享，让思想更有价值').fill('今天看了三套房')
   await editor.press('button', '下一步')
 

@@ -2,6 +2,7 @@
 import { reactive } from 'vue'
 import { holdInput, inputsOn } from '@/composables/keptInput'
 import { actionsOf } from '@/composables/action'
+import { markAsEdited } from '@/platform/entered'
 import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
 import type { Id } from '@/model/answer'
@@ -29,7 +30,7 @@ export interface InputOptions {
   submit(text: string): Promise<unknown>
 }
 
-/** An unsent text. It survives a reload of the app, and a long one the end of the tab. */
+/** An unsent text. It survives a reload of the app. */
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
@@ -89,7 +90,10 @@ export function enterInput({
       if (sent || isLoggedIn()) return sent
       // The login has expired. The input closes, since it would cover the login page, and opens again with its text
       // afterwards.
-      if (page) inputsOn(page)[name] = held.id
+      if (page) {
+        markAsEdited(page)
+        inputsOn(page)[name] = held.id
+      }
       return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
