@@ -4,7 +4,20 @@ import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, goBack, open, test, top } from './app'
 import { idOf } from './circle'
 import { box, pickPicture } from './registration'
-import { answer, button, chooseFromAlbum, field, formRow, isAt, pick, press, said, start, tap } from './taps'
+import {
+  answer,
+  beAwayForLong,
+  button,
+  chooseFromAlbum,
+  field,
+  formRow,
+  isAt,
+  pick,
+  press,
+  said,
+  start,
+  tap,
+} from './taps'
 
 const COOPERATIONS = '/pages/house/listing/mainList?type=2'
 
@@ -217,6 +230,22 @@ test('a comment doesn’t lie over the page that the address bar opens, and is k
   while (await comment.isVisible()) await page.keyboard.type('的')
   await tap(page, '来聊聊天吧')
   await expect(comment).toHaveValue('')
+})
+
+test('a half-written comment outlasts a long absence, and then its tab', async ({ page, anotherTab }) => {
+  const text = '楼下有菜场吗？孩子上学走路要多久？'
+  const news = `/pages/home/informationDetails/index?uuid=${pinnedItems[0]!.uuid}`
+  await start(page, 'reader', news)
+  await tap(page, '来聊聊天吧')
+  await page.locator('.enter textarea').fill(text)
+  await beAwayForLong(page)
+  await page.waitForTimeout(500)
+  await expect(page.locator('.enter textarea')).toHaveValue(text)
+  await page.goto('about:blank')
+  const next = await anotherTab()
+  await next.goto(`/#${news}`)
+  await tap(next, '来聊聊天吧')
+  await expect(next.locator('.enter textarea')).toHaveValue(text)
 })
 
 test('a tap beside a sheet keeps its text for the same record, and “取消” gives the stored text back', async ({

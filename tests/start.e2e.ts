@@ -1,5 +1,5 @@
 import { enterPayPassword, expect, goBack, logIn, open, phones, test, top } from './app'
-import { isAt, said, tap } from './taps'
+import { beAwayForLong, isAt, said, tap } from './taps'
 
 test('the first visit restarts the app once, passes the splash page and opens the home page', async ({
   browser,
@@ -149,14 +149,7 @@ test('a form keeps its input after an ended session and a long absence', async (
   const words = page.getByPlaceholder('请描述你遇到的问题')
   await words.fill('写了很久的说明')
 
-  await page.evaluate(() => {
-    localStorage.setItem('quorvi:hideTime', '1')
-    for (const state of ['hidden', 'visible']) {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
-      if (state === 'visible') localStorage.setItem('quorvi:hideTime', '1')
-      document.dispatchEvent(new Event('visibilitychange'))
-    }
-  })
+  await beAwayForLong(page)
   await expect(words).toHaveValue('写了很久的说明')
 
   await page.evaluate(() => localStorage.setItem('quorvi:user', '""'))
@@ -192,11 +185,13 @@ test('after an update, a tap that needs removed code offers to reload the app', 
     await updated.getByRole('button', { name: '以后再说' }).click()
     await expect(page.getByText('网络连接失败')).toBeHidden()
   }
-  await reward.click()
+  // After the reload the page opens that the tap was for.
+  await open(page, '/pages/mi/homePage/setUp')
   await expect(updated).toBeVisible()
   await page.unrouteAll()
   await updated.getByRole('button', { name: '重新加载' }).click()
-  await expect(updated).toBeHidden()
+  await isAt(page, 'homePage/setUp')
+  await goBack(page)
   await reward.click()
   await expect(page.getByText('选择赞赏金额')).toBeVisible()
 })

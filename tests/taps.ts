@@ -15,6 +15,16 @@ export async function start(page: Page, account: Account, path = '/pages/home/ho
 export const isAt = (page: Page, end: string) =>
   expect(top(page)).toHaveAttribute('data-route', new RegExp(`(^|/)${end}$`))
 
+/** Hides the app, and shows it again as if hours had passed. */
+export const beAwayForLong = (page: Page) =>
+  page.evaluate(() => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      if (state === 'visible') localStorage.setItem('quorvi:hideTime', '1')
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  })
+
 /** Taps the back arrow repeatedly. After each tap it waits for the next of these pages. */
 export async function backTo(page: Page, ...pages: string[]): Promise<void> {
   for (const below of pages) {

@@ -113,6 +113,17 @@ it('restores input that was kept with "保留" in another tab, but not after a l
   expect(hold().kept).toBeUndefined()
 })
 
+/** Whether the app asks when the user opens a form, types and goes back. */
+function asksAfter(typed: object, open: () => object): boolean | void {
+  Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
+  const scope = effectScope()
+  scope.run(() => Object.assign(open(), typed))
+  const asks = back('bar')
+  scope.stop()
+  Object.assign(page, { body: undefined })
+  return asks
+}
+
 it.each([
   ['nothing', {}, false],
   ['a few letters', { name: '方' }, false],
@@ -124,19 +135,19 @@ it.each([
   ['emptied lists and fields', { name: '', tags: [], floor: null, phone: undefined }, false],
   ['a name and a phone number', { name: '方晴', phone: '13800000001' }, true],
   ['three short fields', { name: '江景', floor: '9', area: '89' }, true],
-  ['a text of two sentences', { name: '客户说下周六有空，想再看一次湖滨里那套三居' }, true],
-  ['a question of one sentence', { name: '押金条上写酌情退还，合适吗？' }, true, { isText: true }],
-])('asks on going back only if much was entered: %s', (_, typed, asks, options: { isText?: boolean } = {}) => {
-  Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
-  const scope = effectScope()
-  scope.run(() => {
-    const form = reactive({ name: '', phone: '', floor: '', area: '', tags: [], estate: undefined })
-    useKeptInput('form', form, options)
-    Object.assign(form, typed)
-  })
-  expect(back('bar')).toBe(asks)
-  scope.stop()
-  Object.assign(page, { body: undefined })
+  ['a phone number', { phone: '13800000001' }, false],
+  ['two letters in different fields', { name: '方', area: '8' }, false],
+  ['one sentence', { name: '押金条上写酌情退还，合适吗？' }, true],
+])('asks on going back only if much was entered: %s', (_, typed, asks) => {
+  const form = reactive({ name: '', phone: '', floor: '', area: '', tags: [], estate: undefined })
+  expect(asksAfter(typed, () => (useKeptInput('form', form), form))).toBe(asks)
+})
+
+it('asks after a sentence in a stored record, but not after two digits', () => {
+  const open = () => useKeptChanges('record')(reactive({ id: 7, note: '近地铁', deposit: 13200, rooms: [{ id: 1 }] }))
+  expect(asksAfter({ deposit: '1320012' }, open)).toBe(false)
+  expect(asksAfter({ rooms: [{ id: 1, nickname: '主卧' }] }, open)).toBe(false)
+  expect(asksAfter({ note: '近地铁，客户下周六想再来看一次' }, open)).toBe(true)
 })
 
 it('starts a second form in the same place without the input of the open one', () => {

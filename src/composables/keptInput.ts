@@ -21,8 +21,6 @@ interface KeptOptions<T> {
   /** True once the input was sent, even if the answer was lost. It isn't restored then, so that the user doesn't send
    *  it twice. */
   sent?(): boolean
-  /** See `InputOptions`. */
-  isText?: boolean
 }
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
@@ -69,7 +67,7 @@ interface HoldOptions {
   address?: string
   /** The ids of the page's inputs, if there is a page. */
   shown?: Ids
-  /** Whether the input survives the end of the tab. */
+  /** Whether the input survives the end of the tab. By default it does if it is long. */
   outlasts?(): boolean
 }
 
@@ -78,7 +76,7 @@ interface HoldOptions {
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', shown = {}, outlasts = () => false }: HoldOptions = {},
+  { address = '', shown = {}, outlasts = () => entered(read()) > LITTLE }: HoldOptions = {},
 ) {
   const [own, stay] = [ownInputs(), tabStay()]
   const agency = actingAgency()?.uuid ?? ''
@@ -148,29 +146,36 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** In letters. At going back the app asks whether to keep an unsent text that is longer. In a form each changed field
- *  counts as this many letters or more, and the app asks from three fields on. */
-const SENTENCE = 10
+/** In letters. Before going back the app asks whether to keep unsent input that is longer. A phone number isn't. */
+const LITTLE = 11
+/** A changed field counts as this many letters or more, so the app asks from three short fields on. */
+const FIELD = 5
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Counts the letters that `now` has and `before` lacks, field by field. A changed field counts as `least` or more. */
-function entered(now: unknown, before: unknown, least: number): number {
+/** What the user sees of a value: not the names of fields, and the same for a number and its text. */
+const written = (value: unknown) => {
+  if (isEmpty(value)) return ''
+  return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":/g, '') : String(value)
+}
+
+/** Counts the letters that `now` has and `before` lacks, field by field. */
+function entered(now: unknown, before?: unknown): number {
   if (typeof now === 'number') return 0
   if (isRecord(now)) {
     const old = isRecord(before) ? before : {}
-    // Another record was chosen: that is one field.
-    if (now.id !== old.id) return least
-    return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, old[name], least), 0)
+    // Another record was chosen: that is one field. The changes to a stored record have no id.
+    if (now.id && now.id !== old.id) return FIELD
+    return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, old[name]), 0)
   }
-  const [text, old] = [now, before].map((value) => JSON.stringify(isEmpty(value) ? '' : value)) as [string, string]
+  const [text, old] = [written(now), written(before)]
   if (text === old) return 0
   const shorter = Math.min(text.length, old.length)
   let [head, tail] = [0, 0]
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
-  return Math.max(text.length - head - tail, least)
+  return Math.max(text.length - head - tail, FIELD)
 }
 
 interface Leaving {
@@ -255,8 +260,6 @@ interface InputOptions {
   query?: string
   /** What `read` returns for the untouched form. Only letters that are not in it count as entered. */
   begun?(): unknown
-  /** One text of any length, as in an editor. By default the input is a form. */
-  isText?: boolean
   /** Keeps the input even while it is being sent, for a visit before the answer: the stored record still lacks the
    *  input. The caller must delete it after the answer. */
   goesOn?: boolean
@@ -267,7 +270,7 @@ interface InputOptions {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, begun, isText, goesOn }: InputOptions = {},
+  { query, begun, goesOn }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
@@ -277,11 +280,11 @@ export function keptInput<T>(
   const wasRefilled = restoredState(`refilled ${name}`, (): boolean => isRefilled)
   const isRefilled = kept !== undefined && Boolean(lasts || wasRefilled)
   if (isRefilled) page.refilled.value = true
-  const size = (input: unknown) => entered(input, begun?.(), isText ? 0 : SENTENCE)
+  const size = (input: unknown) => entered(input, begun?.())
   /** Input that the user has chosen to keep stays kept. Only what was added since is asked about. */
   const hasMuch = () =>
     (kept !== undefined || lastTyped(page) > 0) &&
-    (isUploading(page) || size(read()) - (isRefilled ? size(kept) : 0) > SENTENCE * (isText ? 1 : 2))
+    (isUploading(page) || size(read()) - (isRefilled ? size(kept) : 0) > LITTLE)
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
@@ -320,7 +323,7 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
   const begun = () => (untouched ? JSON.parse(untouched) : undefined)
-  const kept = keptInput(name, read, { begun, isText: options.isText })
+  const kept = keptInput(name, read, { begun })
   if (kept !== undefined) state.value = kept
 }
 
@@ -328,11 +331,11 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
  * For a form that is filled with a stored record later. Pass the filled form to the returned function, which restores
  * the changed fields. Only these are kept, so the other fields show the record as it is now.
  */
-export function useKeptChanges<F extends object>(name: string, { sent, secret = [], isText }: KeptOptions<F> = {}) {
+export function useKeptChanges<F extends object>(name: string, { sent, secret = [] }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
   let stored: Record<string, unknown> = {}
   const read = () => (sent?.() ? undefined : changes ? changes() : kept)
-  const kept: object | undefined = keptInput(name, read, { begun: () => stored, isText })
+  const kept: object | undefined = keptInput(name, read, { begun: () => stored })
   return <T extends F>(form: T): T => {
     const plain = (): Record<string, unknown> => JSON.parse(JSON.stringify(form))
     stored = plain()

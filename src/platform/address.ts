@@ -1,6 +1,16 @@
 /** Keeps the browser's address and history in step with the page stack. Addresses have the form "/#/pages/…?…". */
 import { watch } from 'vue'
-import { back, isPageAddress, pageTraces, push, reopenPages, stack, type PageTrace, type Target } from './pages'
+import {
+  back,
+  comingPage,
+  isPageAddress,
+  pageTraces,
+  push,
+  reopenPages,
+  stack,
+  type PageTrace,
+  type Target,
+} from './pages'
 import { closeAllScreens } from './present'
 import { withTabStorage } from './storage'
 
@@ -28,7 +38,7 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   const keep = () => {
     // Until the first page is open, the stored list from before the reload stays.
     if (!stack.length) return
-    const now: KeptPages = { hash: location.hash, owner: owner(), pages: pageTraces() }
+    const now: KeptPages = { hash: location.hash, owner: owner(), pages: [...pageTraces(), ...comingPage] }
     withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))
   }
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep)

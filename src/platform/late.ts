@@ -22,6 +22,7 @@ export async function fetchCode<M>(load: () => Promise<M>): Promise<M> {
     // The dialog is part of the first HTML page: the code of any other dialog may be gone, too.
     const dialog = document.querySelector<HTMLDialogElement>('#outdated')!
     if (!dialog.open) dialog.showModal()
+    await new Promise((closed) => dialog.addEventListener('close', closed, { once: true }))
     throw cancelled('code')
   }
 }

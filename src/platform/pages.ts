@@ -79,6 +79,8 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   linked,
 })
 export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
+/** The page whose code is being fetched, to be opened on top of the others. A reload opens it. */
+export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
 /** A page and all pages below it, the page itself first. It includes those not yet reopened after a reload. */
@@ -203,10 +205,14 @@ async function create(
   onTop: boolean,
   reopened?: Reopened,
 ) {
+  if (onTop) comingPage = [{ address: `/${record.path}?${rawQuery}`, records: recordsIn(query), views: {} }]
   const component = await new Promise<Component>((arrived, reject) => {
     opening.value = onTop ? () => reject(cancelled('navigate')) : true
     record.load().then(arrived, reject)
-  }).finally(() => (opening.value = false))
+  }).finally(() => {
+    opening.value = false
+    comingPage = []
+  })
   const ends = channelPair(options.events)
   const page: OpenPage = {
     ...movesOf(() => page),

@@ -2,7 +2,6 @@
 import { reactive } from 'vue'
 import { holdInput, inputsOn } from '@/composables/keptInput'
 import { actionsOf } from '@/composables/action'
-import { markAsEdited } from '@/platform/entered'
 import { currentPage } from '@/platform/pages'
 import { present } from '@/platform/present'
 import type { Id } from '@/model/answer'
@@ -30,7 +29,7 @@ export interface InputOptions {
   submit(text: string): Promise<unknown>
 }
 
-/** An unsent text. It survives a reload of the app. */
+/** An unsent text. It survives a reload of the app, and a long one the end of the tab. */
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
@@ -90,10 +89,7 @@ export function enterInput({
       if (sent || isLoggedIn()) return sent
       // The login has expired. The input closes, since it would cover the login page, and opens again with its text
       // afterwards.
-      if (page) {
-        markAsEdited(page)
-        inputsOn(page)[name] = held.id
-      }
+      if (page) inputsOn(page)[name] = held.id
       return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })

@@ -80,7 +80,7 @@ export function keptWriting<T extends { writing: string }>(
     if (!typed && (isLeft || (!kept && JSON.stringify(now) === first))) return undefined
     return unsent({ ...now, typed })
   }
-  const kept = unsent(keptInput(name, read, { query: item || query, begun, isText: true, goesOn: Boolean(item) }))
+  const kept = unsent(keptInput(name, read, { query: item || query, begun, goesOn: Boolean(item) }))
   if (!kept) return undefined
   // The text may come from another tab. This tab takes over the progress that was stored with it.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
