@@ -4,7 +4,7 @@ import { beforeEach, expect, it } from 'vitest'
 import PlatformScroll from './PlatformScroll.vue'
 
 const events: string[] = []
-const props = reactive({ refresherEnabled: true, refresherTriggered: false as boolean | 'restore' })
+const props = reactive({ refresherEnabled: true, refresherTriggered: false })
 const hear = (name: string) => () => void events.push(name)
 
 document.body.innerHTML = '<div id="app"></div>'
@@ -13,12 +13,13 @@ createApp(() =>
     ...props,
     onRefresherpulling: hear('pulling'),
     onRefresherrefresh: hear('refresh'),
-    onRefresherrestore: hear('restore'),
     onRefresherabort: hear('abort'),
     onScrolltolower: hear('end'),
   }),
 ).mount('#app')
 const area = document.querySelector('.platform-scroll') as HTMLElement
+
+const isOpen = () => area.querySelector<HTMLElement>('.refresher')!.style.height !== '0px'
 
 const touch = (type: string, x: number, y: number) =>
   area.dispatchEvent(Object.assign(new Event(type, { cancelable: true }), { touches: [{ clientX: x, clientY: y }] }))
@@ -42,10 +43,10 @@ it('refreshes after a long pull, and stays open until the reload has ended', asy
   expect(drag(0, 200)).toEqual([])
   props.refresherTriggered = true
   await nextTick()
-  expect(events).toEqual([])
-  props.refresherTriggered = 'restore'
+  expect([events, isOpen()]).toEqual([[], true])
+  props.refresherTriggered = false
   await nextTick()
-  expect(events).toEqual(['restore'])
+  expect(isOpen()).toBe(false)
 })
 
 it('refreshes when code opens it, and ignores sideways and upward movements', async () => {
@@ -53,7 +54,8 @@ it('refreshes when code opens it, and ignores sideways and upward movements', as
   await nextTick()
   props.refresherTriggered = false
   await nextTick()
-  expect(events.splice(0)).toEqual(['refresh', 'restore'])
+  expect(events.splice(0)).toEqual(['refresh'])
+  expect(isOpen()).toBe(false)
   expect([drag(200, 60), drag(0, -200)]).toEqual([[], []])
 })
 
