@@ -155,7 +155,14 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
   await isAt(page, 'wallet/compents/invoiceOrder')
   const first = await rows(page).first().textContent()
   for (const at of [0, 1]) await rows(page).nth(at).click()
-  await tap(page, '去开票', '申请')
+  await tap(page, '去开票')
+  // Going back to the orders asks no question, and the form stays filled.
+  await labelled(page, '电子邮箱').fill('wang.fang@example.com')
+  await goBack(page)
+  await isAt(page, 'wallet/compents/invoiceOrder')
+  await tap(page, '去开票')
+  await expect(labelled(page, '电子邮箱')).toHaveValue('wang.fang@example.com')
+  await tap(page, '申请')
   await expect(shown(page, '身份证名称不能为空')).toBeVisible()
   const sum = Number(await top(page).locator('.q-price').innerText())
 
