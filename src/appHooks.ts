@@ -47,11 +47,6 @@ function onLaunch() {
     hearPushes()
   })
   setTimeout(() => updateUserInfoPerson().catch(() => {}), 500)
-  try {
-    storage.get('seeFile')
-  } catch {
-    storage.set('seeFile', [])
-  }
   storage.set('isUpdate', 0)
   badge.set(0)
 }
