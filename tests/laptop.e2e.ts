@@ -140,16 +140,19 @@ test('a photo opens by a click or a key, and the page below still takes clicks a
     await expect(second).toBeInViewport({ ratio: 1 })
     await page.keyboard.press('Enter')
   }
-  for (const [open, close] of [
-    [() => page.mouse.click(180, 150), () => page.keyboard.press('Escape')],
-    [openSecond, () => page.goBack()],
+  for (const [open, close, rings] of [
+    [() => page.mouse.click(180, 150), () => page.keyboard.press('Escape'), 0],
+    [openSecond, () => page.goBack(), 1],
   ] as const) {
     await expect(button(page, '对比')).toBeVisible()
     await open()
-    await expect(page.getByRole('dialog', { name: '查看图片' })).toBeVisible()
+    await expect(page.getByRole('dialog', { name: '查看图片' })).toBeFocused()
     await close()
     await expect(page.locator('.platform-preview')).toHaveCount(0)
     await button(page, '对比').click({ trial: true })
+    // The focus returns to the photo. Only the keyboard needs a ring there.
+    await expect(top(page).locator('.page-body :focus')).toHaveCount(1)
+    await expect(top(page).locator('.page-body :focus-visible')).toHaveCount(rings)
   }
 })
 

@@ -27,9 +27,12 @@ const holderOf = (element: Element | null) => element?.closest('.page, [role="di
 const tapped = new Map<Element, HTMLElement[]>()
 /** What was touched last. A long press opens a menu without a tap. */
 let touched: HTMLElement | undefined
-function noteTouch(event: Event) {
+/** Whether the last click came from the keyboard. Only then does the control get a ring when the focus returns to it. */
+let byKey = false
+function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement
   touched = target.closest<HTMLElement>(`:is(${FOCUSABLE}):not(.page, .page-body, [role="dialog"])`) ?? target
+  if (event.type === 'click') byKey = !event.detail
   const holder = event.type === 'click' && holderOf(target)
   if (holder) tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
 }
@@ -101,7 +104,7 @@ function settle() {
   // Without the attribute a picture can't take the focus.
   if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.
-  if (!control?.matches(':read-write')) control?.focus({ preventScroll: true })
+  if (!control?.matches(':read-write')) control?.focus({ preventScroll: true, focusVisible: byKey } as FocusOptions)
   if (holderOf(document.activeElement) === top) return
   top.tabIndex = -1
   top.focus({ preventScroll: true })
@@ -115,7 +118,7 @@ export function refocus(time = 0) {
 let timer: ReturnType<typeof setTimeout> | undefined
 
 export function setUpFocus(): void {
-  for (const type of ['pointerdown', 'click']) document.addEventListener(type, noteTouch, { capture: true })
+  for (const type of ['pointerdown', 'click'] as const) document.addEventListener(type, noteTouch, { capture: true })
   watch([() => stack.at(-1), () => openOverlays.at(-1), () => openDialogs.modals[0], () => openDialogs.sheet], () => {
     uncover()
     refocus()
