@@ -1,5 +1,5 @@
 import { enterPayPassword, expect, goBack, logIn, open, phones, test, top } from './app'
-import { beAwayForLong, field, isAt, press, said, tap } from './taps'
+import { beAwayForLong, isAt, said, tap } from './taps'
 
 test('the first visit restarts the app once, passes the splash page and opens the home page', async ({
   browser,
@@ -14,20 +14,13 @@ test('the first visit restarts the app once, passes the splash page and opens th
 })
 
 test('a user logs in with a phone number and an SMS code', { tag: '@plain' }, async ({ page }) => {
-  await page.goto('/#/pages/home/homePage/index')
-  await isAt(page, 'homePage/index')
-  await open(page, '/pages/login/phone')
+  await page.goto('/#/pages/login/phone')
   await page.getByPlaceholder('请输入手机号').fill('13912345678')
   await page.getByRole('button', { name: '获取验证码' }).click()
   await expect(page.getByText('验证码发送成功')).toBeVisible()
-  await goBack(page)
-  await isAt(page, 'homePage/index')
-  await open(page, '/pages/login/phone')
-  await expect(top(page).getByText(/^\d\ds$/)).toBeVisible()
-  await expect(field(page, '请输入手机号')).toHaveValue('13912345678')
-  await field(page, '请输入验证码').fill('123456')
+  await page.getByPlaceholder('请输入验证码').fill('123456')
 
-  await press(page, '立即登录')
+  await page.getByRole('button', { name: '立即登录' }).click()
   await expect(page.getByText('请先同意下方服务条款')).toBeVisible()
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '立即登录' }).click()

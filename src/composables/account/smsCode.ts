@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref } from 'vue'
 import type { SmsArg } from '@/api/arguments'
 import { sendSms } from '@/api/login'
 import type { Done } from '@/model/answer'
-import { usePage } from '@/platform/pages'
+import { currentPage } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 import { failureText, smsLimit } from '@/utils/answers'
 
@@ -30,8 +30,7 @@ export function useCodeCountdown() {
   }
   onScopeDispose(stop)
 
-  function start(from = 60) {
-    second.value = from
+  function start() {
     timer.value = setInterval(() => {
       second.value--
       if (second.value <= 0) stop()
@@ -43,9 +42,6 @@ export function useCodeCountdown() {
   return { second, counting, codeText, start, stop }
 }
 
-/** The last code of each purpose. A user who leaves the page and returns finds the phone number and the countdown. */
-const lastCodes = new Map<SmsOptions['type'], { phone: string; next: number }>()
-
 /** An SMS code on request, with the countdown to the next one. */
 export function useSmsCode({
   type,
@@ -54,16 +50,11 @@ export function useSmsCode({
   failedText = (limit) => limit || '网络错误,请稍后再试!',
 }: SmsOptions) {
   const { second, counting, codeText, start, stop } = useCodeCountdown()
-  const { say, finished } = usePage()
-  const last = lastCodes.get(type)
-  const left = last ? Math.ceil((last.next - Date.now()) / 1000) : 0
-  if (left > 0) start(left)
-  onScopeDispose(() => finished.value && lastCodes.delete(type))
 
   async function getCode(phone: string): Promise<void> {
     if (counting.value) return ShowToast(`${second.value}之后再试`)
+    const { say } = currentPage()!
     start()
-    lastCodes.set(type, { phone, next: Date.now() + 60_000 })
     try {
       const { message, code } = await (typeof type === 'function' ? type(phone) : sendSms({ phone, type }))
       if (message === 'success' || code === 200) return say('验证码发送成功')
@@ -74,9 +65,8 @@ export function useSmsCode({
       if (text) ShowToast(text)
       if (limit && runOnAtLimit) return
     }
-    lastCodes.delete(type)
     stop()
   }
 
-  return { getCode, counting, codeText, sentTo: left > 0 ? last?.phone : undefined }
+  return { getCode, counting, codeText }
 }
