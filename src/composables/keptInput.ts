@@ -146,8 +146,8 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** In letters. Before going back the app asks whether to keep unsent input that is longer. A phone number isn't. */
-const LITTLE = 11
+/** In letters. Before going back the app asks whether to keep unsent input that is longer. */
+const LITTLE = 10
 /** A changed field counts as this many letters or more, so the app asks from three short fields on. */
 const FIELD = 5
 
@@ -160,7 +160,8 @@ const written = (value: unknown) => {
   return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":/g, '') : String(value)
 }
 
-/** Counts the letters that `now` has and `before` lacks, field by field. */
+/** Counts the letters that `now` has and `before` lacks, field by field. A digit counts half, so that a phone number
+ *  alone is little. */
 function entered(now: unknown, before?: unknown): number {
   if (typeof now === 'number') return 0
   if (isRecord(now)) {
@@ -175,7 +176,8 @@ function entered(now: unknown, before?: unknown): number {
   let [head, tail] = [0, 0]
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
-  return Math.max(text.length - head - tail, FIELD)
+  const added = text.slice(head, text.length - tail)
+  return Math.max(added.length - added.replaceAll(/\D/g, '').length / 2, FIELD)
 }
 
 interface Leaving {
