@@ -163,7 +163,7 @@ test('closing a full-screen picture returns the focus to that picture', async ({
   await expect(top(page)).toBeFocused()
   const picture = top(page).locator('.safe-html img').first()
   await picture.click()
-  await expect(page.getByRole('dialog', { name: '查看图片' })).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '查看图片' })).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(picture).toBeFocused()
 })
