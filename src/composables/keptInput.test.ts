@@ -137,6 +137,7 @@ it.each([
   ['three short fields', { name: '江景', floor: '9', area: '89' }, true],
   ['a phone number', { phone: '13800000001' }, false],
   ['two letters in different fields', { name: '方', area: '8' }, false],
+  ['two letters that also become a tag', { name: '江景', tags: ['江景'] }, false],
   ['one sentence', { name: '四十五天把旧房变成新家' }, true],
 ])('asks on going back only if much was entered: %s', (_, typed, asks) => {
   const form = reactive({ name: '', phone: '', floor: '', area: '', tags: [], estate: undefined })

@@ -154,10 +154,10 @@ const FIELD = 5
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** What the user sees of a value: not the names of fields, and the same for a number and its text. */
+/** What the user sees of a value: no names of fields and no JSON signs, and the same for a number and its text. */
 const written = (value: unknown) => {
   if (isEmpty(value)) return ''
-  return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":/g, '') : String(value)
+  return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":|["[\]{},]/g, '') : String(value)
 }
 
 /** Counts the letters that `now` has and `before` lacks, field by field. A digit counts half, so that a phone number
