@@ -12,7 +12,6 @@ import type { Id } from '@/model/answer'
 import { inviteType, startsFromListing, type InviteType } from '@/model/chatCards'
 import type { Customer } from '@/model/customer'
 import type { SalesRow } from '@/model/room'
-import { PlatformError } from '@/platform/failure'
 import { push } from '@/platform/pages'
 import { matchedKind, type Match } from './invitations'
 
@@ -26,9 +25,6 @@ export function useMatching(type: InviteType, subjectKey: string) {
   async function readSubject(): Promise<Partial<Match>> {
     if (!startsFromListing(type)) return { customer: (await clientID({ client: subjectKey })).data }
     const { data, sales } = await ershoufangRoom({ ershoufang: subjectKey })
-    // The agent has claimed the listing, and the agency hasn't agreed yet.
-    if (type === inviteType.ownListing && sales?.editable === false)
-      throw new PlatformError('match:fail', 403, '房源获取申请通过后才能操作')
     return { listing: data, row: sales }
   }
   const subject = useLoad(readSubject, { empty: ({ listing, customer }) => !(listing ?? customer)?.id })
