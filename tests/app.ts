@@ -34,15 +34,23 @@ export async function goBack(page: Page): Promise<void> {
 /** Opens an address in the running app, like a link. */
 export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
 
-/** Starts the app on a page, as after a reload. `records` are what the page before has passed to it. */
-export async function startWith(page: Page, path: string, records: Record<string, unknown>): Promise<void> {
+/** What the page before has left: the `records` that it passed on, and the `storage` that it wrote. */
+export interface Left {
+  records?: Record<string, unknown>
+  storage?: Record<string, unknown>
+}
+
+/** Starts the app on a page, as after a reload. The pages that were open before are forgotten. */
+export async function startWith(page: Page, path: string, { records = {}, storage = {} }: Left): Promise<void> {
   await page.goto('/static/quorvi/empty-box.svg')
   await page.evaluate(
-    (address) => {
-      const pages = [{ ...address, views: {} }]
-      sessionStorage.setItem('quorvi:pages', JSON.stringify({ hash: `#${address.address}`, owner: '', pages }))
+    ([address, records, storage]) => {
+      const pages = [{ address, records, views: {} }]
+      sessionStorage.clear()
+      sessionStorage.setItem('quorvi:pages', JSON.stringify({ hash: `#${address}`, owner: '', pages }))
+      for (const [key, value] of Object.entries(storage)) localStorage.setItem(`quorvi:${key}`, JSON.stringify(value))
     },
-    { address: path, records },
+    [path, records, storage] as const,
   )
   await page.goto(`/#${path}`, { waitUntil: 'commit' })
 }

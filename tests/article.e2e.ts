@@ -121,7 +121,8 @@ test('a preview publishes the whole draft, and a refused item is changed instead
   await logIn(page, 'reader')
   const text = `匿名说一句 ${Date.now()}`
   const draft = { writing: 'preview', title: '', cover: [], news_type: 2, is_original: 3, anonymous: 1, view_scope: 1 }
-  const preview = (contnet: string) => startWith(page, `${DETAILS}/glanceOver`, { data: { ...draft, contnet } })
+  const preview = (contnet: string) =>
+    startWith(page, `${DETAILS}/glanceOver`, { records: { data: { ...draft, contnet } } })
   const publish = top(page).getByRole('button', { name: '发布' })
 
   await preview(`${text} 保证升值`)

@@ -10,6 +10,13 @@ async function on(page: Page, account: Account | 'guest'): Promise<Page> {
   return page
 }
 
+/** Pictures are checked with full answers. Without them a visit needs a quarter less processor time. */
+async function withoutPictures(page: Page): Promise<void> {
+  const cdp = await page.context().newCDPSession(page)
+  await cdp.send('Network.enable')
+  await cdp.send('Network.setBlockedURLs', { urls: ['svg', 'jpg', 'png', 'webp'].map((ending) => `*.${ending}*`) })
+}
+
 /** Without their steps some visits are identical, and one of them is enough. */
 const distinct = (visits: Visit[]) => [...new Map(visits.map((visit) => [JSON.stringify(visit), visit])).values()]
 
@@ -47,6 +54,7 @@ for (const area of areas) {
     ]
     for (const [account, own, ways] of groups) {
       const page = await on(await anotherPhone(), account)
+      await withoutPictures(page)
       for (const [name, disturb, change] of ways) {
         await page.setExtraHTTPHeaders(disturb ? { 'x-disturb': disturb } : {})
         for (const visit of distinct(own.map((one) => ({ ...one, ...change }))))

@@ -1,19 +1,15 @@
 /** Opens a page with a real record and reports its faults. Each area lists its pages in `visits`. */
 import type { Page, Request, Response } from '@playwright/test'
 import { readdirSync } from 'node:fs'
-import { startWith, type Account } from './app'
+import { startWith, type Account, type Left } from './app'
 
-export interface Visit {
+export interface Visit extends Left {
   /** The path in the page table. */
   path: string
   /** The page's query. Records and lists are sent as JSON. */
   query?: Record<string, unknown>
   /** The user. By default it is the reader. */
   as?: Account | 'guest'
-  /** What the page before would have stored. */
-  storage?: Record<string, unknown>
-  /** The records that the page before would have passed on. */
-  records?: Record<string, unknown>
   /** The page to which this one redirects, if any. */
   leadsTo?: string
   /** The page has no content below its top bar. */
@@ -83,20 +79,6 @@ async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlan
   return seen && { ...seen, isAtRest: isAtRest(seen) }
 }
 
-/** Closes the page before, with its pending requests, and starts the app at this one. */
-async function startAt(page: Page, visit: Visit): Promise<void> {
-  await page.goto('/static/quorvi/empty-box.svg')
-  await page.evaluate(
-    (entries) => {
-      // Otherwise the tabs and pages of the visit before would be restored.
-      sessionStorage.clear()
-      for (const [key, value] of entries) localStorage.setItem(`quorvi:${key}`, JSON.stringify(value))
-    },
-    Object.entries(visit.storage ?? {}),
-  )
-  await startWith(page, addressOf(visit), visit.records ?? {})
-}
-
 /** Opens the page in the running app, like a link. That takes a third of the time of a new start. False if the app
  *  doesn't open it. */
 const openAt = (page: Page, visit: Visit): Promise<boolean> =>
@@ -149,7 +131,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   // A page that can't go on closes itself when another one lies below it.
   let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
   if (!seen) {
-    await startAt(page, visit)
+    await startWith(page, addressOf(visit), visit)
     seen = await settle()
   }
   if (whole && seen && seen.route !== (visit.leadsTo ?? visit.path)) faults.push(`ends on ${seen.route}`)
