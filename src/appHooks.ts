@@ -76,7 +76,8 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Loading the user's record renews the credential. The chats then reconnect by themselves. */
+/** Called when the chat server has refused the credential. Loading the user's record makes the API client renew it, and
+ *  the chats then reconnect by themselves. */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()

@@ -31,7 +31,7 @@ export const settings = {
   appid: env.VITE_APP_ID ?? 'quorvi-local',
   /** The folder of the hosted chats' emoji. */
   emojiBase: env.VITE_EMOJI_BASE ?? '/static/emoji/',
-  /** What the two information pages show in their web view. */
+  /** The web pages that `pages/IM/list/web` and `pages/IM/list/link` show. */
   articlePage: env.VITE_ARTICLE_PAGE ?? `${apiHost}/h5/module/weekly.html`,
   linkPage: env.VITE_LINK_PAGE ?? `${apiHost}/h5/module/links.html`,
   /** The outside page about monthly payments. */

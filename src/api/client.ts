@@ -40,7 +40,8 @@ const isReading = ({ method, changes }: Call) => method === 'GET' && !changes
 
 const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)
 
-/** The base address depends on the template, not on the values that fill it. */
+/** Whether "/app/v2" precedes the path depends on the template alone, so a value that fills the template can't change
+ *  it. */
 function address({ template, path }: Call): string {
   if (isAbsolute(path)) return path
   const base = settings.apiHost + (template.startsWith('/api/') ? '' : '/app/v2')
@@ -52,7 +53,8 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-/** These calls read or change the session's identity, so the server must not compare it with the page's. */
+/** Calls that read or change the identity for which the session acts. They must succeed when another tab has switched
+ *  it, so they don't send `x-opened-for`. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
 /** Headers beyond the interface go only to a back end with extensions: the CORS rules of others may refuse them. */
@@ -135,8 +137,8 @@ async function authorised<A extends { statusCode: number }>(
   return request(credential())
 }
 
-/** Loads the identity that the session has by now. Storing it restarts the app, which closes the old identity's
- *  pages. */
+/** Called when the session acts for another identity than this tab's pages. Storing the new identity restarts the app,
+ *  which closes those pages. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)
@@ -155,8 +157,8 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   const first = step === passwordStep.set
   const text = first ? '请先设置密码' : '请先输入密码'
   if (!page) return
-  // A first password's page replaces the current one, but never the home page, which holds the tabs and the feeds.
-  // Later only the wallet is replaced: it opens anew after the password.
+  // The page for setting a first password replaces the current one, but never the home page, which holds the tabs and
+  // the feeds. The page for entering the password replaces only the wallet, which opens anew afterwards.
   const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
   askingForPassword = true
   await (leaves ? page.replace : page.push)(target)

@@ -4,7 +4,7 @@ import { get } from './endpoint'
 
 type Figures = Answer<AssistantFigures>
 
-/** The figures for each tab of the data assistant. */
+/** The figures for each tab of the page 数据助理. */
 export const getServerData = {
   // All works, or 0 micro-posts, 1 articles, 2 videos, 3 questions and answers.
   opus: get.path<'' | 0 | 1 | 2 | 3, Figures>('/data/news/:{value}'),

@@ -7,7 +7,7 @@ type BindPhoneArg = { type: AccountKind; phone: string; code: string; openid: st
 type AppleArg = { userId: string; identityToken: string; email?: string; fullName?: string }
 
 export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
-// A code works once. With `create` a retry after a reload still gets the first answer.
+// An SMS code works once. With `create` a retry after a reload still gets the first answer.
 export const phoneLogin = create.body<Device & { phone: string; code: string }, LoginAnswer>('/user/login')
 // `proof` comes from the carrier with the number. It replaces the code as proof of whose phone this is.
 export const onePhoneLogin = post.body<Device & { phone: string; proof?: string }, LoginAnswer>('/user/login')

@@ -81,7 +81,7 @@ export const homePageLocal = get.params<LocalFeedArg, Answer<NewsItem[]>>(
 export const problemQA = get.path<FeedArg, Answer<NewsItem[]>>('/news/{type}/list?page={page}')
 export const homeVideoList = get.params<Paged, Recommended<FeedVideo>>('/api/news/video_news?page={page}')
 export const homePage1 = get.params<Paged, Recommended<FeedVideo>>('/api/news/video_news?page={page}')
-// The lists between the items are rows of videos.
+// An entry that is itself a list is a row of videos.
 export const homeRecommendNewsList = get.object<Paged & Ids<'uid'>, MixedFeed>('/api/news/recommend')
 export const recommendTopList = get.params<Query, Answer<NewsItem[]>>('/news/recommend/top')
 export const homeHotsList = get.params<Paged, NestedPage<FeedItem>>('/api/news/micro_news?page={page}')

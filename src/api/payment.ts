@@ -24,14 +24,14 @@ type BalanceArg = { order_number: string; callback: string }
 type CostsArg = { page?: number; pageSize?: number; expenditure_to?: Id | null; status?: Id | null }
 type BillableArg = Paged & { is_it_invoic: 0 | 1 }
 type CommodityKind = 'MECHANISM_PUBLISH' | 'PERSON_PUBLISH' | 'AGENCY_AUTH'
-/** `commodity` is the id to order next. */
+/** The recharge is paid by an order for this `commodity`. */
 type Recharged = Done & { commodity?: Id }
 type Flow = { income: PieShare[]; expenditure: PieShare[] }
 type Placed = Answer<PlacedOrder>
 type WithdrawArg = InvoiceDelivery & {
   price: Id
   wallet_uuid: string
-  /** For an agency 1 saves and 2 confirms; a person sends 2. */
+  /** An agency sends 1 to save its application and 2 to confirm it. A person always sends 2. */
   flag: 1 | 2
 }
 

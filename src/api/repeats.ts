@@ -11,8 +11,8 @@ const STORED = 'quorvi:unanswered'
 const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 
-/** 64 bits. A digest, since typed text must not lie in the browser's storage. The browser's own function needs a secure
- *  origin. */
+/** A hash of 64 bits, so that no typed text lies in the browser's storage. `crypto.subtle` is missing on pages without
+ *  HTTPS. */
 function digest(...said: unknown[]): string {
   const text = JSON.stringify(said)
   let [a, b] = [0xdeadbeef, 0x41c6ce57]

@@ -37,7 +37,7 @@ type SalesArg = Paged & { with_mechanism?: Id; with_user?: Id; [filter: string]:
 type ListingEdit = ById & { room: Bag; info: Bag; rent: Bag; economic_man?: string[] }
 type Entry = { room: Bag; roomType: RoomKind }
 type Entered = Answer<Pick<Listing, 'id' | 'uuid'>> & { checkInfo?: { status: Id } }
-/** The owner's papers and contacts, the building and the door have the field names of the long form. */
+/** What the short entry form sends. The fields in capitals have the names of the long form. */
 type FlatEntry = Partial<Record<'YZSFZ' | 'WYDZ' | 'QTLXR' | 'QTYZ' | 'ZJ' | 'with_building' | 'XXDZ', string>> & {
   name: string
   labels: string

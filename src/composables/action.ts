@@ -27,10 +27,11 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
   }
 }
 
-/** In ms. An action of an earlier visit may wait for a dialog that nobody answers. */
+/** The longest wait for the actions of an earlier visit, in ms: one of them may hang on a dialog that nobody
+ *  answers. */
 const PATIENCE = 10_000
 /** Resolves once everything sent during an earlier visit to the same page has an outcome. Undefined if nothing is being
- *  sent. The actions of `page` itself don't count: they may be reading what they have sent. */
+ *  sent. The actions of `page` itself don't count, since one of them may be waiting here. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
   const sending = [...runningActions].flatMap(({ page: left, work }) =>
     left &&
@@ -58,7 +59,7 @@ export async function accepted(work: () => unknown): Promise<boolean> {
 }
 
 interface ActOptions {
-  /** The record, if one component acts on several. */
+  /** The record that the action changes. Needed if one component acts on several. */
   of?: unknown
   /** Covers the page with this text until the answer. */
   busy?: string
@@ -77,7 +78,7 @@ export const actionsOf =
   (work, { of = self, busy, done, failed } = {}) =>
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
-      // A later change of the record must not overtake an earlier one.
+      // A change that an earlier visit to this page is still sending must reach the server first.
       const before = ended && lastVisitSent(page)
       if (before) await before
       const went = await accepted(work).finally(ended)
@@ -108,8 +109,8 @@ export function changeFields<T extends object>(record: T, values: Partial<T>): (
   return () => void Object.assign(record, old)
 }
 
-/** Counts the accepted changes that pages already show. An answer that was requested before the latest change lacks it,
- *  so the request is repeated. */
+/** Counts the accepted changes that pages already show. If the count rises while a page loads data, the answer may lack
+ *  the latest change, so the data is requested again. */
 export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server

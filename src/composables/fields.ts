@@ -24,7 +24,7 @@ function limitOf(field: Field): number {
   return limits.get(field)!
 }
 
-/** A phone number may have its country code and blanks while it is being typed: they don't count. */
+/** The length that counts towards a field's limit. In a phone number the country code and blanks don't count. */
 const sizeOf = (field: Field, text: string) =>
   isPhone(field) ? text.replace(/^(\+|00)?86|[\s-]/g, '').length : lengthOf(text)
 

@@ -1,5 +1,5 @@
 /** Keeps what the user types on a page, so that it survives a reload. It is deleted when it is sent or given up, and at
- *  a logout. Little input is also deleted with the tab, unless the user has chosen to keep it. */
+ *  a logout. Short input is also deleted with the tab, unless the user has chosen to keep it. */
 import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { fitsKeepalive } from '@/platform/network'
@@ -154,19 +154,19 @@ const FIELD = 5
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** What the user sees of a value: no names of fields and no JSON signs, and the same for a number and its text. */
+/** A value as one text, without field names and JSON punctuation. A number and its text give the same result. */
 const written = (value: unknown) => {
   if (isEmpty(value)) return ''
   return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":|["[\]{},]/g, '') : String(value)
 }
 
 /** Counts the letters that `now` has and `before` lacks, field by field. A digit counts half, so that a phone number
- *  alone is little. */
+ *  alone doesn't make the app ask. */
 function entered(now: unknown, before?: unknown): number {
   if (typeof now === 'number') return 0
   if (isRecord(now)) {
     const old = isRecord(before) ? before : {}
-    // Another record was chosen: that is one field. The changes to a stored record have no id.
+    // Another record was chosen: it counts as one field, however many fields it has.
     if (now.id && now.id !== old.id) return FIELD
     return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, old[name]), 0)
   }
@@ -241,7 +241,7 @@ function leavingOf(page: PageInstance): Leaving {
     leaving.goes = Boolean(underWay(page)) || ![...leaving.inputs].some((hasMuch) => hasMuch())
     if (leaving.goes) return false
     const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
-    // Counts as a move of the user, so that a late answer no longer opens another page.
+    // From now on a late answer to an earlier request no longer opens another page, see `stayChecker`.
     page.moves++
     const answered = modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true })
     leaving.asked = answered
@@ -262,8 +262,8 @@ interface InputOptions {
   query?: string
   /** What `read` returns for the untouched form. Only letters that are not in it count as entered. */
   begun?(): unknown
-  /** Keeps the input even while it is being sent, for a visit before the answer: the stored record still lacks the
-   *  input. The caller must delete it after the answer. */
+  /** Keeps the input while it is being sent, too. If the user opens the form again before the answer, the stored record
+   *  still lacks the input. The caller must delete it after the answer. */
   goesOn?: boolean
 }
 
@@ -283,7 +283,8 @@ export function keptInput<T>(
   const isRefilled = kept !== undefined && Boolean(lasts || wasRefilled)
   if (isRefilled) page.refilled.value = true
   const size = (input: unknown) => entered(input, begun?.())
-  /** Input that the user has chosen to keep stays kept. Only what was added since is asked about. */
+  /** Whether to ask before going back. Only what was added counts, not the input that the user has already chosen to
+   *  keep. */
   const hasMuch = () =>
     (kept !== undefined || lastTyped(page) > 0) &&
     (isUploading(page) || size(read()) - (isRefilled ? size(kept) : 0) > LITTLE)
@@ -296,7 +297,8 @@ export function keptInput<T>(
     const isLeft =
       (!leaving.goes || (isRefilled && size(read()) > 0)) && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)
-    // A long request is lost if the app is closed. Its input is kept until the answer has come.
+    // The browser completes a short request even if the app is closed, but not a long one. So the input of a long
+    // request is kept until the answer has come.
     if (!sending || fitsKeepalive(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
     // The user has left while the input was being sent. It is kept only if the server refuses it. After a success the

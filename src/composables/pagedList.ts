@@ -8,8 +8,8 @@ import type { LoadingState } from './load'
 
 export interface PagedListOptions<T> {
   limit?: number
-  /** The identity of a row. When the list moves between two requests, a row may come twice: by its key it is shown only
-   *  once. */
+  /** Identifies a row. If new rows on the server push a row to the next page, it comes twice: with a key it is shown
+   *  only once. */
   key?(row: T): unknown
   /** Filters the rows in the app. If a page has no such row, the next page is loaded. */
   wanted?(row: T): boolean
@@ -26,8 +26,8 @@ export interface PagedList<T> {
   fresh: Ref<boolean>
   empty: Ref<boolean>
   /** Loads the first page again. The old rows stay until the answer has come, unless `clear` is set, as for a new
-   *  search or filter. With `keep` they also stay if the answer has no rows. Screen readers say the length of a list
-   *  that was cleared, unless it is the first one: `asked` is for a first list that the user has searched for. */
+   *  search or filter. With `keep` they also stay if the answer has no rows. After `clear` screen readers say the new
+   *  list's length, but not at the first load, unless `asked` says that the user has searched. */
   reload(options?: { clear?: boolean; keep?: boolean; asked?: boolean }): Promise<void>
   /** Loads all loaded pages again, so that the scroll position stays: after an edit on another page. */
   reloadAll(): Promise<void>

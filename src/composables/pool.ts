@@ -1,4 +1,5 @@
-/** A work list under a search box, tabs and a filter bar; `PoolFrame` shows it. */
+/** A pool: an agent's list of listings or customers, under a search box, tabs and a filter bar. `PoolFrame` shows
+ *  it. */
 import { onMounted, ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
@@ -22,7 +23,7 @@ export interface PoolRequest {
 const SEARCH = '/pages/house/listing/search'
 
 export interface PoolOptions<T> extends PagedListOptions<T> {
-  /** A reset also removes the text from the search screen. */
+  /** Whether a reset also removes the text that came from a search screen. */
   dropsName?: boolean
 }
 

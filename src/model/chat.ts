@@ -78,7 +78,7 @@ export interface ChatRelation {
 type Following = 0 | 1 | 2 | 3
 
 export interface Conversation {
-  /** The request that names a conversation sends this as `chatWithUserId`. */
+  /** Requests about the conversation send this as `chatWithUserId`. */
   id: number
   /** Above 0 while pinned. */
   sort: number

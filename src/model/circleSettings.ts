@@ -38,8 +38,8 @@ export interface CircleConfig {
   joining_rep_content: string
   is_approve: 0 | 1
   no_new_join: 0 | 1
-  /** Price factors between 1 and 0.5 for renewing a membership: before it ends, within a month after that, and
-   *  later. */
+  /** The part of the price, from 1 to 0.5, that members pay to renew. `first_renew`: before the membership ends.
+   *  `centre_renew`: within a month after that. `after_renew`: later. */
   first_renew: number
   centre_renew: number
   after_renew: number

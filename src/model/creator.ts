@@ -38,7 +38,7 @@ export interface AgencyHomepage
   mechanism_number: string
 }
 
-/** Totals of reads, fans and income, each with yesterday's figure. */
+/** `ZYDL`, `ZFS`, `ZSY`: all reads, fans and income. `ZRYDL`, `ZRZFSS`, `ZRSY`: yesterday's. */
 export interface CreatorSummary {
   ZYDL: number
   ZRYDL: number
@@ -100,7 +100,8 @@ export interface FansFeature {
 /** The names of the assistant's figures are the pinyin initials of their labels. */
 export type AssistantField =
   'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
-/** The assistant's figures, and the data of its charts: traffic, sex, age and region. */
+/** The figures of the page 数据助理, and the data of its charts. `LLFX`: traffic. `XGFB`: sex. `NLFB`: age. `DYFB`:
+ *  region. */
 export type AssistantFigures = Partial<
   Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Daily<{ sum: number }>[]>
 >
@@ -120,7 +121,7 @@ export interface RegionMonth {
 export interface RegionFigures extends RegionMonth {
   /** In 万元 a square metre. */
   currentMothAveragePrice: number
-  /** Month on month and year on year, as fractions. */
+  /** The change since the month before, and since the same month of the year before, as fractions. */
   averagePriceRate: number
   averagePriceRateYear: number
 }

@@ -66,10 +66,10 @@ export interface Viewing {
   /** "yyyy-mm-dd hh:MM" */
   DKRQ: string
   DKLX?: string
-  /** The ids of the listings viewed, as entries in the sales centre, and these entries. */
+  /** `DKFY`: the ids of the viewed listings' entries in the sales centre. `room_s`: these entries. */
   DKFY?: Id[]
   room_s?: SalesRow[]
-  /** Lists of layouts and of feedback. The server sends them as JSON text. */
+  /** `DKHX`: layouts. `DKFK`: feedback. The server sends both lists as JSON text. */
   DKHX?: string | string[]
   DKFK?: string | string[]
   /** Reason for dissatisfaction: category and reason, joined by "-". */
@@ -158,14 +158,14 @@ export interface Deal {
   with_mechanism?: Id
   CJSJ?: string
   CJRQ?: string
-  /** Total price, unit price and rent. */
+  /** `CJZJ`: total price. `CJDJ`: unit price. `ZJ`: rent. */
   CJZJ?: Id
   CJDJ?: Id
   ZJ?: Id
   /** The lease's first and last day. The forms send a list or a text joined by ","; contracts store the list as JSON
    *  text. */
   ZQ?: string | string[]
-  /** Service fee and commission. */
+  /** `FWF`: service fee. `YJZE`: commission. */
   FWF?: Id
   YJZE?: Id
   HTFJ?: string | string[]
@@ -186,7 +186,7 @@ export interface Contract extends Deal {
   room_name?: string
   /** The seller's name. Members who may not see the listing's owner get it, too. */
   sell_user?: string
-  /** The buyer's name, and the customer's record if there is one. */
+  /** `buy_user`: the buyer's name. `kyInfo`: the buyer's record, if the buyer is a customer of the agency. */
   buy_user?: string
   kyInfo?: Partial<Customer> & Kept
   roomInfo?: { hand_house?: Listing; project?: Project; status?: SalesRow['status'] } & Kept

@@ -59,7 +59,7 @@ export interface FeedItem {
   circle?: Pick<Circle, 'id' | 'title'>
   introduction?: string
   attachments?: string[]
-  /** Listings and new homes have an id each. The one that doesn't apply is 0. */
+  /** `roomErshoufangId` is set for a listing, `roomNewProjectId` for a new home. The other one is 0. */
   handHouse?: Listing | null
   roomErshoufangId?: number
   withUser?: Id

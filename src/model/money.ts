@@ -90,7 +90,7 @@ export const isDiscount = ({ coupon_type }: Pick<Coupon, 'coupon_type'>): boolea
 export interface Wallet {
   /** Coins. */
   explorer: number
-  /** Money: income, frozen, waiting for settlement, being withdrawn. */
+  /** Money. `in_come`: income. `freeze`: frozen. `pengding`: waiting for settlement. `withdraw`: being withdrawn. */
   in_come: number
   freeze: number
   pengding: number
@@ -132,7 +132,9 @@ export interface WithdrawInfo {
   withbankInfo: { name: string; card_number: string; bank_name: string; bank_card_no: string }
 }
 
-/** Title, recipient, registered address and phone, bank and account. */
+/** The data for an invoice. `FPTTMC`: its title. `TYSHXYDM`: tax or identity number. `SPR…`: the recipient's name,
+ *  phone and mail. `ZCDZ`, `ZCDH`: registered address and phone. `KHYH`, `YHZH`: bank and account. `ZJDZ`: postal
+ *  address. */
 export interface Billing {
   FPTTMC: string
   TYSHXYDM: string

@@ -17,7 +17,7 @@ export interface Facility {
 export interface Building {
   id?: Id
   with_room?: Id
-  /** Name, address, units, floors above and below ground, rooms. */
+  /** `LDMC`: name. `XZDZ`: address. `DYH`: units. `LCDS`, `LCDX`: floors above and below ground. `SH`: rooms. */
   LDMC: string
   XZDZ?: string
   DYH?: Id
@@ -37,11 +37,11 @@ export interface Building {
   WYLX?: string
   /** Special floors: a list as JSON text. */
   TSLC?: string
-  /** On a new project: its number, use and decoration. */
+  /** Only on a new project. `LDH`: the building's number. `FWYT`: use. `ZX`: decoration. */
   LDH?: Id
   FWYT?: string
   ZX?: string
-  /** Opening, handover, floors, units, and homes a floor. */
+  /** Only on a new project. `KPSJ`: opening. `JFSJ`: handover. `CS`: floors. `DY`: units. `HS`: homes on each floor. */
   KPSJ?: string
   JFSJ?: string
   CS?: Id
@@ -76,14 +76,14 @@ export interface RecommendedUnit {
   id: Id
   XSZT?: string
   hots?: number
-  /** Building, unit and door. */
+  /** `LDH`: building. `DYH`: unit. `FH`: door. */
   LDH: Id
   DYH: Id
   FH: Id
   HX: string
   CX?: string
   MJ: Id
-  /** The price before and after the discount. */
+  /** `YSZJ`: the full price. `YHZJ`: the price with the discount. */
   YSZJ?: Id
   YHZJ?: Id
   HXT?: string
@@ -94,7 +94,7 @@ export interface RecommendedUnit {
   userInfo?: { user: Person }
 }
 
-/** A project's sales consultant: name and mobile number. */
+/** A project's sales consultant. `XM`: name. `SJ`: mobile number. */
 export interface Consultant {
   id: Id
   XM: string
@@ -122,13 +122,13 @@ export interface Project {
   id: Id
   uuid?: string
   LRLX?: RoomKind
-  /** Name, alias, cover, tags joined by "、", address. */
+  /** `LPMC`: name. `LPBC`: alias. `LPFM`: cover. `LPBQ`: tags, joined by "、". `LPDZ`: address. */
   LPMC: string
   LPBC?: string
   LPFM?: string
   LPBQ?: string
   LPDZ?: string
-  /** Province, city and district, joined by "-"; then business area and street address. */
+  /** `SSCQ`: province, city and district, joined by "-". `SSSQ`: business area. `XZDZ`: street address. */
   SSCQ?: string
   SSSQ?: string
   XZDZ?: string
@@ -155,9 +155,11 @@ export interface Project {
   consultant?: Consultant[]
   recommend?: RecommendedUnit[]
   active?: SalesActivity[]
-  /** Use, years of property right, the numbers of its buildings and their structure. */
+  /** `FWYT`: use. `CQNX`: years of property right. `LDH`: the numbers of the buildings. `JZJG`, `JZLX`: their structure
+   *  and type. */
   installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string; JZLX?: string }[]
-  /** Reference price per m², total price in 万元, latest opening and handover, sales status and building number. */
+  /** `CKJJ`: reference price per m². `CKZJ`: total price in 万元. `ZXKPSJ`: latest opening. `ZJJFSJ`: latest handover.
+   *  `XSZT`: sales status. `BDLD`: building number. */
   sell?: {
     CKJJ?: Id
     CKZJ?: Id

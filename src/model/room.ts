@@ -59,11 +59,11 @@ export interface Listing {
   JYLX: Trade
   name?: string
   status?: ListingStatus
-  /** Price in 万元, rent in 元 a month, area in m². */
+  /** `SJ`: price in 万元. `ZJ`: rent in 元 a month. `MJ`: area in m². */
   SJ?: number
   ZJ?: number
   MJ?: number
-  /** Layout, orientation, decoration, number of floors. */
+  /** `HX`: layout. `CX`: orientation. `ZX`: decoration. `ZLC`: number of floors. */
   HX?: string
   CX?: string
   ZX?: string
@@ -73,13 +73,13 @@ export interface Listing {
   /** Tags, joined by "、". */
   BQ?: string
   cover?: string
-  /** Pictures of the inside, the outside, the layout and the certificates. */
+  /** Pictures. `SNT`: inside. `SWT`: outside. `HXT`: layout. `WYDZ`: certificates. */
   SNT?: Pictures
   SWT?: Pictures
   HXT?: Pictures
   WYDZ?: Pictures
-  /** The owner's name, phone and identity number. Sent only to the agent who keeps the listing, and to the person who
-   *  entered it. */
+  /** The owner's name (`YZXM`), phone (`YZSJ`) and identity number (`YZSFZ`). Sent only to the agent who keeps the
+   *  listing, and to the person who entered it. */
   YZXM?: string
   YZSJ?: string
   YZSFZ?: string
@@ -94,7 +94,7 @@ export interface Listing {
   rent?: Record<string, unknown>
   /** The first building is the listing's own. */
   room_building?: Building[]
-  /** The community's house types, plot data and utilities. */
+  /** `room_house_type`, `room_info`, `room_life`: the community's house types, plot data and utilities. */
   room_house_type?: HouseType[]
   room_info?: PlotInfo
   room_life?: PlotInfo
@@ -124,7 +124,7 @@ export interface SalesRow {
   before_status?: ListingStatus | typeof IN_POOL
   hand_house?: Listing
   project?: Project
-  /** A listing or a new project: the other id is 0. */
+  /** `room_ershoufang_id` is set for a listing, `room_new_project_id` for a new project. The other one is 0. */
   room_ershoufang_id?: Id
   room_new_project_id?: Id
   user?: Partial<Person>

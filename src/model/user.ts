@@ -70,7 +70,7 @@ export interface AgencyMember {
   uuid: string
   user: Person
   role: MemberRole
-  /** Name, position, phone and mail address on the member's card. */
+  /** On the member's card. `XM`: name. `ZW`: position. `LXDH`: phone. `YX`: mail address. */
   XM: string
   ZW?: string
   LXDH?: string
@@ -119,13 +119,13 @@ type NoAgency = never[] & { [field in keyof AgencyIdentity]?: undefined }
 
 /** A professional qualification, as the form sends it. */
 export interface Qualification {
-  /** Account name and kind ("个人账号" or "机构账号"). */
+  /** `ZHMC`: the account's name. `ZHLX`: its kind, "个人账号" or "机构账号". */
   ZHMC: string
   ZHLX: string
-  /** Kind and name of the qualification. */
+  /** `ZZLX`: the kind of the qualification. `ZZMC`: its name. */
   ZZLX: string
   ZZMC: string
-  /** The certificate: its pictures' keys, number and validity. */
+  /** The certificate. `RZZL`: its pictures' keys. `ZLBH`: its number. `ZLQX`: how long it is valid. */
   RZZL: string | string[]
   ZLBH: string
   ZLQX: string
@@ -151,7 +151,8 @@ export interface Profile {
   /** Names joined by "、". */
   interest: string
   watermark: Flag
-  /** Whose comments are allowed, and whose comments cause a notice; 0 for everyone's. */
+  /** `comment_user`: whose comments are allowed. `comment_notify`: whose comments cause a notice. 0 stands for
+   *  everyone. */
   comment_user: number
   comment_notify: number
   open_black_word: Flag

@@ -26,7 +26,8 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
 export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
-  /** Opens the page that a link has named, if one led to the login, or else the home page. */
+  /** Opens the page that a link has named, if one led to the login, or else the home page. If an earlier page has
+   *  unsent input, goes back instead. */
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)

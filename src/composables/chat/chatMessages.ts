@@ -20,7 +20,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     refusedMessages.remove(key)
   }
 
-  /** Adds the unsent messages to this person that aren't shown yet. A `chatNo` begins with the time of writing. */
+  /** Adds the unsent messages to this person that aren't shown yet. Their `chatNo` begins with the time of writing. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
       if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue

@@ -53,7 +53,7 @@ export interface Partner {
   avatar: string
 }
 
-// An address can't carry the record, so the plain id is passed beside it.
+// The record in `data` isn't part of the page's address, so the id is passed beside it.
 export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
   push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })
 export const openGroupChat = (group: GroupChat) =>

@@ -15,8 +15,7 @@ export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 
-/** Whether a message belongs after the record. A refused message has no id, so its time decides. It may be shown before
- *  the history has loaded. */
+/** Whether a message belongs after the record. A refused message has no id, so its time decides. */
 const follows = (one: ChatMessage, record: ChatMessage): boolean =>
   isConfirmed(one) ? isLater(one, record) : one.isSendSuccess === false && one.timestamp > record.timestamp
 

@@ -52,7 +52,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   return { labels, pick, remove }
 }
 
-/** The titles that a link may give the editor. With a free text a link could turn it into a form for anything. */
+/** The titles that a link may give the editor. With any other text a link could make the editor look like a different
+ *  form. */
 export const editorTitle = oneOf('', '写作业', '布置作业')
 
 /** The draft of a new post. The editor's title tells its kind. */

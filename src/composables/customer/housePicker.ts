@@ -30,7 +30,7 @@ export function useHousePicker(single: boolean) {
       forAgency<PoolRow>(async (agency) => {
         const query = { ...paging, name: name.value }
         if (!tab.value) return adminMyHouse({ params: { ...query, with_user: ownId(), with_mechanism: agency } })
-        // A cooperation has an id of its own, and one listing may have several.
+        // The listing's id replaces that of the cooperation: one listing may have several cooperations, but shows once.
         const cooperations = await adminAllHouse({ params: { ...query, cooperate: 1 } })
         return mapPage(cooperations, (row) => ({ ...row, id: row.room_id ?? row.id }))
       }),

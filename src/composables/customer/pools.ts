@@ -16,7 +16,7 @@ export const forAgency = <T>(load: (agency: Id) => Promise<ListAnswer<T>>): Prom
   return agency ? load(agency.mechanism_id) : Promise.resolve({ data: [] })
 }
 
-/** The position of a tab is its `room_type`. */
+/** `room_type` is the position of the chosen tab. */
 const queryOf = ({ page, limit, tab, search, name, filters }: PoolRequest): CustomerQuery => ({
   page,
   limit,
@@ -30,7 +30,8 @@ export const useAgencyPool = <T>(
   options: PoolOptions<T>,
 ) => usePool<T>((request) => forAgency((agency) => load(queryOf(request), agency)), { ...options, dropsName: true })
 
-/** With the filter "合作" the server lists cooperations: each of their customers shows once. */
+/** With the filter "合作" the server sends cooperations in place of customers. The list then shows the customer of each,
+ *  and nobody twice. */
 export const useCustomerPool = (fixed: { user?: Id; status?: typeof customerStatus.inPool } = {}) =>
   useAgencyPool<Customer>(
     async (query, id) =>

@@ -41,7 +41,7 @@ export function useBriefCloseMenu(list: Ref<FeedItem[]>) {
       failure = chosen === '不感兴趣' ? '不感兴趣失败' : '网络错误请重试'
       await send()
     } catch {
-      if (failure) ShowToast(failure) // without a text the reader has closed a sheet
+      if (failure) ShowToast(failure) // `failure` is empty when the reader has closed a sheet without a choice
       return
     }
     list.value = list.value.filter((row) => entryKey(row) !== entryKey(item))

@@ -29,7 +29,7 @@ const unfollowed: Outcome = { done: '已取消关注', failed: '取消关注失�
 export interface FeedOptions extends OpenOptions, ShareOptions {
   /** Records that went through `toFeedItem()`. */
   list: Ref<FeedItem[]>
-  /** Whether the feed learns from likes, collects and shares. */
+  /** Whether likes, collects and shares are reported, for the feed's recommendations. */
   reports?: boolean
   /** The report of a like carries the author's id in place of the reader's. */
   likeNamesAuthor?: boolean
@@ -38,8 +38,8 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   /** Loads the list again after an action, instead of changing the item alone. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** After a failed like or collect, the feed's own message follows the server's. After a failed follow it always
-   *  does. */
+  /** After a failed like or collect, shows the feed's own message after the server's. After a failed follow that is
+   *  always so. */
   ownFailureText?: boolean
 }
 

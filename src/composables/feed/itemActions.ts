@@ -24,7 +24,7 @@ const marks = {
 interface Options {
   /** Every record on the page: the same item or author may be there more than once. */
   items(): (NewsItem | undefined)[]
-  /** Whether the counts follow the reader's action. */
+  /** Whether the numbers of likes and collects change with the reader's own. */
   counting?: boolean
   uncollected?: string
   unlike?: Unlike
@@ -94,7 +94,8 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
       if (heats) reportHeat(opener.newsId ?? item.id, opener.uid ?? author, on ? heat.follow : heat.unfollow)
     },
 
-    /** Handles the events of the share sheet: the item was shared, or its entry for collecting was tapped. */
+    /** Handles the events of the share sheet. `share`: the item was shared. `comment`: the entry for collecting was
+     *  tapped. */
     async shared(what: 'share' | 'comment', uuid: string) {
       const item = items().find((one) => one?.uuid === uuid)
       if (what === 'comment') return item && mark(item, 'collect')

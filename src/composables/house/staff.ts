@@ -7,7 +7,7 @@ import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 
-/** A quick second tap would undo the like. */
+/** After a like, further taps are ignored for this time, in ms: a quick second tap would undo the like. */
 const THROTTLE = 500
 
 /** An agency's members who have a picture. The number of their likes loads again after each change. */
@@ -15,7 +15,7 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   const act = useAct()
   const staff = useLoad(
     () => which && roomRoomDetailExt(which).then(({ data }) => data?.filter(({ info }) => info?.user?.avatar)),
-    // The agency's card and its staff page show the same likes.
+    // A like may have been given on another page, such as the agency's staff page.
     { everyShow: true },
   )
 

@@ -44,7 +44,7 @@ export async function call({ row }: OwnRow) {
 
 async function setStatus({ row, list }: OwnRow, room_status: ListingStatus) {
   await reloadOnFailure(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
-  // The list may have been loaded again before the server had the change.
+  // If the list was loaded again meanwhile, it holds a new copy of the row, perhaps with the old status.
   const shown = list.rows.value.find(({ id }) => id === row.id)
   if (shown) shown.status = room_status
   acceptedChanges.count++

@@ -11,7 +11,7 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
 })
 
 /** Saves a form's changes. The server takes only whole listings, so a three-way merge puts the changes into the current
- *  one. `basics`: the form also has the core facts. */
+ *  one. `basics`: the form also has the fields of the entry form, such as price and area. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,
@@ -25,5 +25,6 @@ export async function saveListing(
   await save({ id, room: { ...(basics && payloadOf(now)), ...room }, info, rent, economic_man })
 }
 
-/** The last save of comment rules. An earlier visit may still be sending it. */
+/** The latest save of a listing's comment rules. The page that shows them waits for it, since an earlier visit may
+ *  still be sending. */
 export const commentRules = { saving: Promise.resolve(true) }

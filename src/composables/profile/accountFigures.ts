@@ -1,4 +1,4 @@
-/** What the three tabs of the data page load. Each keeps a record of its own. */
+/** The figures on the three tabs of the page 全部数据: works, fans and income. */
 import type { Dayjs } from 'dayjs'
 import { ref, watch, type Ref } from 'vue'
 import * as api from '@/api/news'

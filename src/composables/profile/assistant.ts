@@ -1,4 +1,4 @@
-/** What both pages of the data assistant show. */
+/** What both pages 数据助理 show. */
 import { computed, ref, watch } from 'vue'
 import { getServerData } from '@/api/dataAssistant'
 import { useLoad } from '@/composables/load'

@@ -75,8 +75,8 @@ const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
-/** Marks the texts of these drafts as sent, after the drafts were saved again or published. Other versions of the same
- *  texts in this tab are older. */
+/** Called after drafts were saved again or published. Marks every text of this tab that belongs to one of them as sent:
+ *  these are older versions, which must not be restored. */
 export function markDraftsSent(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })

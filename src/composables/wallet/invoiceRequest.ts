@@ -28,7 +28,8 @@ export function useInvoiceRequest(cleared: () => void) {
   const special = computed(() => formData.FPLX === invoiceKind.special)
   const person = computed(() => formData.FPTTLX === invoiceBuyer.person)
 
-  /** The agency's record may load late: what the user has typed by then stays. */
+  /** Fills in the agency's data as the buyer's. The record may load late: a recipient that the user has typed by then
+   *  stays. */
   function fillFromAgency() {
     const record = agency.data.value
     if (!special.value || !record) return

@@ -30,7 +30,7 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // The same positions can be a new choice in a replaced menu: the bar has then marked an option there.
+      // In a replaced menu the same positions can be a new choice. If so, the bar has marked an option of that menu.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]
