@@ -44,8 +44,9 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep)
 }
 
-/** The browser's history has two entries: a base, and one above it. The system's back leaves the upper one; the page
- *  stack goes back then, and the upper entry is restored. */
+/** The state of a history entry. The app has two entries, however many pages are open. The system's back leads from
+ *  `held` down to `base`; the app then returns to `held` and closes its top page. A link that is put into the address
+ *  bar adds an entry without a state. */
 type Entry = 'base' | 'held' | null
 
 export function bindAddress(): void {
@@ -53,7 +54,7 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
-  // Marked at once: the first tap, which adds the upper entry, may come before the first page.
+  // Marked at once: the first tap adds `held` above this entry, and may come before the first page is open.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {
@@ -72,8 +73,8 @@ export function bindAddress(): void {
     },
   )
 
-  // Browsers skip history entries that were added without a tap, so the first tap adds the upper one. After a reload it
-  // may exist already.
+  // Browsers skip history entries that were added without a tap, so the first tap adds `held`. After a reload it may
+  // exist already.
   const hold = () => history.state !== 'held' && history.pushState('held', '', address || undefined)
   window.addEventListener('click', hold, { once: true, capture: true })
 

@@ -9,7 +9,7 @@ export function announce(text: string): void {
   // Screen readers read out only a change.
   announced.value = ''
   setTimeout(() => (announced.value = text), 100)
-  // Otherwise a screen reader would find the text at the end of every later page.
+  // Removes the text again, or a screen reader would find it at the end of every later page.
   clearTimeout(ending)
   ending = setTimeout(() => (announced.value = ''), 5000)
 }

@@ -62,7 +62,7 @@ export const openDialogs = reactive({
 let count = 0
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-/** The messages of `$showMsg` in this tick. A page's own toast about the failure shows them too. */
+/** What `$showMsg` has shown in this tick. */
 let reasons: string[] = []
 
 /** Resolves as soon as the toast shows. */
@@ -75,7 +75,7 @@ export async function toast(options: ToastOptions): Promise<void> {
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
-/** Shows the reason of a failure, such as the server's message. Another toast in the same tick repeats it. */
+/** Shows the reason of a failure, such as the server's message. A toast of the page in the same tick repeats it. */
 export function $showMsg(title: string): void {
   ShowToast(title)
   reasons = [title]
@@ -110,7 +110,8 @@ export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =
     }
   })
 
-/** Closes the topmost dialog or sheet for the system's back. True when there was one: the page then stays. */
+/** Closes the topmost dialog or sheet for the system's back, except a dialog without a cancel button. True if one was
+ *  open: the page then stays. */
 export function closeTopDialog(): boolean {
   const [asked] = openDialogs.modals
   if (asked) {

@@ -72,7 +72,7 @@ function namePage() {
   if (shown.ariaLabel === name && document.title === name) return
   document.title = name
   shown.ariaLabel = name
-  // The keyboard can scroll the page. Without a name of its own the area would be called by its whole text.
+  // Lets the keyboard scroll the page. Without a name screen readers would read out the area's whole text.
   Object.assign(page.body!, { tabIndex: 0, role: 'group', ariaLabel: '页面内容' })
   if (document.activeElement !== shown) return
   // Makes screen readers say the new name.
@@ -101,7 +101,7 @@ function settle() {
   // `keyboard.ready` focuses a field outside all pages: it keeps the keyboard open for the next page's field.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
   const control = tapped.get(top)?.find(isShown)
-  // Without the attribute a picture can't take the focus.
+  // A picture reports -1, too, but can take the focus only if the attribute is set.
   if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.
   if (!control?.matches(':read-write')) control?.focus({ preventScroll: true, focusVisible: byKey } as FocusOptions)
@@ -126,7 +126,7 @@ export function setUpFocus(): void {
   watch(() => stack.at(-1)?.bar.title, namePage, { immediate: true, flush: 'post' })
   new MutationObserver(() => {
     namePage()
-    // What had the focus has gone.
+    // The element with the focus was removed.
     if (document.activeElement === document.body) refocus()
   }).observe(document.querySelector('#app')!, { childList: true, subtree: true })
 }

@@ -5,7 +5,7 @@ import { request } from './network'
 type Header = Record<string, string>
 
 export const services = {
-  /** Where the simulated services answer, and the header that names the session. */
+  /** The host of the simulated services. */
   host: '',
   header: (): Header => ({}),
   /** Sends a request with `header`. The API client replaces this function by one that renews an expired session and

@@ -6,7 +6,7 @@ export const pageKey: InjectionKey<PageInstance> = Symbol('page')
 
 interface Overlay {
   close(): void
-  /** Without a page, it lies above all pages. */
+  /** The page that the overlay belongs to. An overlay without one lies above all pages. */
   page?: PageInstance
 }
 export const openOverlays: Overlay[] = shallowReactive([])

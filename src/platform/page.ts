@@ -97,9 +97,10 @@ export interface PageInstance extends PageMoves {
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to the page that opened it. */
   readonly channel: PageChannel
-  /** The opener's end of that channel. */
+  /** The other end of `channel`, which belongs to the page that opened this one. */
   readonly answers: PageChannel
-  /** After a reload: the page that was on top. It was closed when the user went back and this page was opened anew. */
+  /** Set if this page was opened anew because the user went back to it after a reload: the page that was above it. That
+   *  page is closed, but may still send its answer, as a picker does. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }

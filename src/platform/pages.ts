@@ -79,11 +79,11 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   linked,
 })
 export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
-/** The page whose code is being fetched, to be opened on top of the others. A reload opens it. */
+/** The page that is being opened on top of the others, while its code is fetched. After a reload it opens, too. */
 export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
-/** A page and all pages below it, the page itself first. It includes those not yet reopened after a reload. */
+/** The given page, then all pages below it. Pages that haven't been reopened since a reload are listed, too. */
 export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | 'query'>[] => {
   const closed = unopenedPages.map(({ address }) => splitAddress(address))
   const below = closed.map(({ path, rawQuery }) => ({ route: path.slice(1), query: readQuery(rawQuery) }))
@@ -349,7 +349,7 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   // lead to it again.
   if (redirect) {
     if (resolve(redirect).record !== top.record) return open(redirect, {}, () => closing + 1)
-    // The page on top is that login, and the user has just closed it: the page that needs it is skipped.
+    // The user has just closed the login page without logging in. So the page that needs a login is closed, too.
     if (closing < stack.length - 1 || unopenedPages.length) return goDown(top, closing + 1, options)
     return router.onError({ type: 3, level: 1 })
   }

@@ -53,8 +53,8 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** Closes all dialogs and choosers above the pages: they would cover a page that a notice or a link opens. A comment
- *  field keeps its text. */
+/** Closes the open dialog and all choosers, which would cover the page that a notice or a link opens. A comment that is
+ *  being written keeps its text for the next time. */
 export function closeAllScreens(): void {
   closeTopDialog()
   for (const view of Array.from(openScreens)) view.cancel()

@@ -109,7 +109,7 @@ export async function previewImages(options: {
 
   return new Promise((resolve) => {
     let choice: PreviewChoice | undefined
-    // The viewer fades for a moment. The page below has the focus again by then.
+    // The closed viewer fades for a moment. Without the role of a dialog it leaves the focus to the page below.
     const leave = () => {
       closed()
       viewer.element!.removeAttribute('role')

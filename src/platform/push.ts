@@ -18,7 +18,6 @@ export interface Banner {
   payload: PushPayload
 }
 
-/** The storage key of the phone's client id. */
 export const PUSH_ID_KEY = 'pushClientId'
 
 type Hear = (payload: PushPayload) => void

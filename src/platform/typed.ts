@@ -14,7 +14,6 @@ export const hasTypedPage = (): boolean => document.querySelector(`.page[${TYPED
  *  code alone. */
 export const isComposing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229
 
-/** Whether a page below the one on top has input. */
 export const hasTypedPageBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
 
 /** The time of the last input on the page, or 0. */

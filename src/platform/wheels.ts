@@ -1,12 +1,12 @@
-/** For the pickers of the control kit: `<van-picker v-bind="wheelBinding" />`. Their columns tell what is chosen, and turn by
- *  the mouse wheel, one entry a notch, and by the arrow keys. */
+/** Makes the pickers of the control kit usable without touch: `<van-picker v-bind="wheelBinding" />`. Screen readers
+ *  say the chosen entry. The mouse wheel turns a column by one entry a notch, and the arrow keys turn it, too. */
 import type { VNode } from 'vue'
 
 /** In px. On a touch pad this scroll distance counts as one notch. */
 const NOTCH = 40
 const CHOSEN = 'van-picker-column__item--selected'
 
-/** The control kit makes each entry a button, and a Tab stop. */
+/** Makes the chosen entry of a column the only Tab stop. In the control kit every entry is a button. */
 function tellChosen({ el }: VNode) {
   for (const column of (el as Element).querySelectorAll('.van-picker-column__wrapper')) {
     column.setAttribute('role', 'listbox')

@@ -53,7 +53,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     send: (message, isWanted) => connection.call('send', message, isWanted),
     sent(record, came, isWanted) {
       records.take(came)
-      // A deleted message is being recalled. The stored recall stays until the cloud has answered it.
+      // A message deleted meanwhile is being recalled: its stored recall stays until the cloud has answered.
       if (isWanted) unsentStore.release(record)
     },
     failed(record, failure) {

@@ -102,8 +102,8 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
 
   function open() {
     const own = account()
-    // The connection was lost, and the session has expired. Retries until the user has logged in again: `since` then
-    // brings the missed events.
+    // The session has expired while the connection was lost. Retries until the user has logged in again. `close` would
+    // forget `since`, and with it the events missed so far.
     if (!own && status === 'connecting') return void (comeback = setTimeout(open, RECONNECT))
     if (!own) return close()
     const host = (services.host || location.origin).replace(/^http/, 'ws')

@@ -22,7 +22,6 @@ export function createMessageRecords(ownId: () => string, addressOf: (key: strin
     },
     get: (messageId: string) => records.get(messageId),
     has: (messageId: string) => records.has(messageId),
-    /** The messages that are still being sent, and those that have failed. */
     unsent: () => [...records.values()].filter(({ status }) => status !== 'success'),
     remove: (ids: string[]) => ids.forEach((id) => records.delete(id)),
     clear: () => records.clear(),

@@ -3,7 +3,6 @@ import { videoCover } from '../pickers'
 import { filesIn, targetOf, type ImDraft, type ImMessage, type ImTarget } from './records'
 
 interface OutboxOptions {
-  /** Stores a local file and returns its key. */
   upload(path: string): Promise<string>
   send(message: ImTarget & ImDraft, isWanted: () => boolean): Promise<ImMessage>
   /** `isWanted` is false if the message was deleted while it was being sent. */
