@@ -136,7 +136,7 @@ export function grantedEntries(post: CircleArticle): SheetEntry[] {
   return (post.role_list?.list ?? []).flatMap(({ value }) => entries.get(value) ?? [])
 }
 
-/** What the viewer may do about somebody else's post. An anonymous author can't be blacklisted or shielded. */
+/** What the viewer may do about the author of somebody else's post. Anonymous authors can only be reported. */
 export function authorEntries(post: CircleArticle, circle?: Circle): SheetEntry[] {
   if (sameId(post.uid, storedSession()?.userinfo.id)) return []
   const named = Boolean(post.uid && post.circles_user_model?.id)

@@ -29,7 +29,7 @@ export interface InputOptions {
   submit(text: string): Promise<unknown>
 }
 
-/** An unsent text. It survives a reload of the app, and a long one the end of the tab. */
+/** An unsent text. It survives a reload of the app. A long one also survives when the browser tab is closed. */
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`

@@ -5,7 +5,7 @@ const PLACE = 'ZX CX LC LL SQ XQ GZDD'
 const OFFICE = 'FJ QJXQ LDXQ DZ'
 const SHOP = 'SPLX SPYT FSSS QTXQ'
 
-/** The fields that count for the rate, by type of demand. A key that is listed twice counts twice. */
+/** The fields that count for the completion rate, by type of demand. A key that is listed twice counts twice. */
 const formatNum: Record<Demand['GMLX'], Record<Demand['FWLX'], string>> = {
   买二手: {
     住宅: `GFMD XLZJ_ZONG ${MONEY} JS ${PLACE} YT GFZZ ${OFFICE}`,
@@ -24,7 +24,7 @@ const formatNum: Record<Demand['GMLX'], Record<Demand['FWLX'], string>> = {
   },
 }
 
-/** The number of fields about the customer personally. They always count as empty. */
+/** The number of fields about the customer personally. The rate counts them as empty, even if they are filled in. */
 const OWN_FIELDS = 7
 
 /** The percentage of a customer's fields that are filled in. */

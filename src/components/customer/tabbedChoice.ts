@@ -4,7 +4,7 @@ interface TabChoice<T> {
   value: T | ''
 }
 
-/** The choice in a `TabbedPicker`: first the current tab's, and in `record` that of every tab. */
+/** The choice in a `TabbedPicker`. `record` has the choice of every tab, the other fields belong to the current tab. */
 export interface TabbedChoice<T> {
   indexs: number[]
   value: T[]

@@ -35,7 +35,8 @@ function along(options: Path, [value, ...below]: string[]): Path {
 /** Like `findStored`, for values that are stored as a list. */
 export const findListed = (stored: readonly unknown[], options: Path): Path => along(options, stored.map(String))
 
-/** Finds the path of a stored value. Empty if the options lack its parts; undefined if no path is stored like this. */
+/** Finds the path of options that is stored as this text. If the options lack it, the path is incomplete or
+ *  undefined. */
 export function findStored(stored: string, options: Path, form: StoredAs): Path | undefined {
   if (form.column === 1) return along(options, [stored])
   if (form.selectValue && form.sign) return along(options, stored.split(form.sign))

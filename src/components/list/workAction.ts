@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 
-/** A button under a work card. */
+/** A button at the bottom of a card in the agents' lists. */
 export interface WorkAction {
   label: string
   icon?: Component

@@ -145,8 +145,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   let closed = false
-  /** Closes the popup, and on some pages the page with it. A payment by another app waits until that app opens: on a
-   *  closed page the payer would seem to have left. */
+  /** Closes the popup, and on some pages the page with it. For a payment by another app this waits until that app
+   *  opens: it opens only while the page is in use. */
   function close() {
     if (closed) return
     closed = true
@@ -182,7 +182,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // The page may have closed together with its popup. Then the payer has not left either.
+    // Whether the payer still waits for the result. That is also true if the page has closed together with its popup.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)

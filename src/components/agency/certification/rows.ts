@@ -60,7 +60,8 @@ export const required = (message: string, more?: Rule): Rule => ({
 export const requiredRules = (messages: Record<string, string>): Rules =>
   Object.fromEntries(Object.entries(messages).map(([name, message]) => [name, [required(message)]]))
 
-/** For the two sides of a card. A missing side is reported only when the form is sent. */
+/** The rules for a card with two pictures. The user adds them one by one, so a missing one is reported only when the
+ *  form is sent. */
 export const bothSides = (front: string, back = front): Rule[] =>
   [front, back].map((message, at) =>
     required(message, { trigger: [], validator: (keys) => Boolean((keys as string[])[at]) }),

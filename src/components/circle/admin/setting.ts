@@ -2,8 +2,8 @@ import type { SettingRow } from '@/components/list/settingRow'
 import type { SettingChoices } from '@/composables/circle/settings'
 import type { CircleConfig } from '@/model/circleSettings'
 
-/** A row of the circle's settings. With a `key` it is a switch for that setting, and with a `scale` as well a
- *  picker. */
+/** A row of the circle's settings. With a `key` it changes that setting: with a picker if there is a `scale`, else with
+ *  a switch. */
 export interface Setting extends SettingRow {
   key?: keyof CircleConfig
   scale?: SettingChoices

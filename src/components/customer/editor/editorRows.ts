@@ -1,5 +1,5 @@
-/** The rows of `PopupEnterClient`, where they differ from the entry form. That form can't edit these records, since
- *  they contain names with units. */
+/** The rows of `PopupEnterClient`, where they differ from those in `entry/demandRows.ts`. The records contain names
+ *  with units, such as "100-150万". */
 import { markRaw, reactive } from 'vue'
 import type { FieldRecord, Option } from '@/components/form/types'
 import type { Demand } from '@/model/customer'

@@ -1,4 +1,5 @@
-/** The rows of a service store by name. Its form and its detail page show them in different orders. */
+/** The form rows of a service store, by the names of their fields. The form and the detail page show them in different
+ *  orders. */
 import { customRow, hints, textRow } from '@/components/agency/certification/rows'
 import { businessRow, pictureRow } from './rows'
 import TextWithPictures from './TextWithPictures.vue'
