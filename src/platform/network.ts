@@ -1,12 +1,14 @@
 import { bus } from './bus'
 import { NoAnswer } from './failure'
 
+/** How long a request waits for its answer, in ms. */
+const PATIENCE = 60_000
+
 export interface RequestOptions {
   url: string
   method?: string
   header?: Record<string, string>
   data?: unknown
-  timeout?: number
 }
 
 export interface NetworkAnswer {
@@ -53,14 +55,8 @@ const pageLeft = (signal: AbortSignal) =>
   )
 
 /** Resolves with any HTTP status. Rejects only when no answer comes. */
-export async function request({
-  url,
-  method = 'GET',
-  header,
-  data,
-  timeout = 60000,
-}: RequestOptions): Promise<NetworkAnswer> {
-  const stop = AbortSignal.timeout(timeout)
+export async function request({ url, method = 'GET', header, data }: RequestOptions): Promise<NetworkAnswer> {
+  const stop = AbortSignal.timeout(PATIENCE)
   const body = data === undefined ? undefined : JSON.stringify(data)
   try {
     const asked =

@@ -7,7 +7,7 @@ import * as payment from '../../../src/api/payment'
 import { mayPublish, WRONG_AGENCY } from '../../../src/model/listingEntry'
 import { payStatus, couponStatus, type Order, type PayChannel } from '../../../src/model/money'
 import { listingStatus } from '../../../src/model/room'
-import { IOS_RATE, isPromotion, isReward, orderTypes } from '../../../src/tables/money'
+import { highestReward, IOS_RATE, isPromotion, isReward, orderTypes } from '../../../src/tables/money'
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
@@ -83,8 +83,8 @@ export function demandPayable(sale: Sale): void {
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
 answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text('group')))
 
-/** In fen. */
-const highestReward = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? 100_000 : 20_000)
+/** In 元. Articles and videos are rewarded by the same ware, `NEWS_REWARD`, so the limit for videos holds for both. */
+const highestFor = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? highestReward.video : highestReward.other)
 
 /** What the chosen commodity costs. Only for a reward does the buyer choose the amount. */
 function chargeFor(ask: Ask, ware: Ware) {
@@ -96,7 +96,7 @@ function chargeFor(ask: Ask, ware: Ware) {
   if (ware.price !== undefined) return { total: ware.price }
   const text = ask.text('price')
   const total = fenOf(Number(text))
-  if (!isReward(ware.kind) || !isMoney(text) || total <= 0 || total > highestReward(ware)) refuse(422, '金额不正确')
+  if (!isReward(ware.kind) || !isMoney(text) || total <= 0 || total > fenOf(highestFor(ware))) refuse(422, '金额不正确')
   return { total }
 }
 

@@ -54,6 +54,6 @@ it('shows no amount below 0 or with rounding errors', () => {
 })
 
 it('accepts amounts above 0 up to 200', () => {
-  expect(['5', '0.01', '200', '99.5'].every((text) => isAmount(text))).toBe(true)
-  expect(['', '0', '-50', '200.01', '1e2', '1.005', '.'].some((text) => isAmount(text))).toBe(false)
+  expect(['5', '0.01', '200', '99.5'].every((text) => isAmount(text, 200))).toBe(true)
+  expect(['', '0', '-50', '200.01', '1e2', '1.005', '.'].some((text) => isAmount(text, 200))).toBe(false)
 })

@@ -165,5 +165,5 @@ export function discounted(price: number, coupon?: Coupon): number {
 }
 
 /** Whether a buyer may enter this amount: above 0, at most the highest, with two decimals at most. */
-export const isAmount = (text: string, highest = 200): boolean =>
+export const isAmount = (text: string, highest: number): boolean =>
   isMoney(text) && Number(text) > 0 && Number(text) <= highest

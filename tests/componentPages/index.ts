@@ -1,4 +1,4 @@
-/** Shows the components of each file in this folder as a page of the app: `/tests/workbench/#/workbench/<file>`. */
+/** Shows the components of each file in this folder as a page of the app: `/tests/componentPages/#/components/<file>`. */
 import type { Component } from 'vue'
 import { pageTable } from '@/navigation'
 import './bench.css'
@@ -6,7 +6,7 @@ import './bench.css'
 const files = import.meta.glob<{ default: Component }>('./*.vue')
 for (const [file, load] of Object.entries(files)) {
   const title = file.slice(2, -4)
-  pageTable.push({ path: `workbench/${title}`, title, meta: {}, window: {}, load: async () => (await load()).default })
+  pageTable.push({ path: `components/${title}`, title, meta: {}, window: {}, load: async () => (await load()).default })
 }
 
 await import('@/main')
