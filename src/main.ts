@@ -36,7 +36,7 @@ function start() {
 if (isWide()) frameApp()
 else {
   start()
-  // When the window grows, the app restarts in its frame, unless that would lose typed text.
+  // When the window grows, the app restarts in a frame of a phone's size, unless that would lose typed text.
   const grown = () => isWide() && !hasTypedPage() && app.restart({ keepAddress: true })
   window.addEventListener('resize', grown)
 }

@@ -23,7 +23,7 @@ export const settings = {
   /** The web pages that the app shows inside itself, such as the search on a map. */
   h5Host: env.VITE_H5_HOST ?? host,
   mapHost: env.VITE_MAP_HOST ?? host,
-  /** Only for calls straight to a map vendor; the back end adds a key of its own. */
+  /** The map service's key. It is only needed for calls straight to a vendor: the back end adds a key of its own. */
   mapKey: env.VITE_MAP_KEY ?? '',
   /** 16 digits that encrypt invitation texts: all copies of the app need the same ones. */
   fieldKey: env.VITE_FIELD_KEY ?? '',

@@ -37,7 +37,7 @@ type Invited = Answer<Invite>
 type End = Invite & { ZZYY: string }
 type EndClient = End & { client_id?: Id; room_id?: Id }
 type EndRoom = EndClient & { room_id?: Id }
-/** The contract's number, its sum in 元, the commission (of a sale in 万元) and the date. */
+/** `HTBH`: the contract's number. `HTJE`: its sum in 元. `CJYJ`: the commission, in 万元 for a sale. `CJRQ`: the date. */
 type InviteDeal = Invite & Ids<'room_id'> & { client_id?: Id } & Record<'HTBH' | 'HTJE' | 'CJYJ' | 'CJRQ', string>
 
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }

@@ -35,7 +35,7 @@ const silentForGuests = (path: string) => path === '/circle/home' || path.includ
 /** Option for calls in the background: no error message and no login page. */
 export const QUIET = { quiet: true }
 
-/** Some changes travel by GET. */
+/** Whether a call changes nothing. Some changes are sent by GET, too. */
 const isReading = ({ method, changes }: Call) => method === 'GET' && !changes
 
 const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)

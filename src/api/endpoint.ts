@@ -62,7 +62,8 @@ function fillSegments(path: string, arg: unknown): string {
     if (absent(value)) throw new TypeError(`${path}: ${name} is missing`)
     const text = String(value)
     const glued = path[at - 1] !== '/' || (path[at + hole.length] ?? '/') !== '/'
-    // URL parsers remove such segments, percent-encoded or not, and the call would reach another endpoint.
+    // With an empty value or with dots the call would reach another endpoint: URL parsers resolve "." and "..", even
+    // percent-encoded ones.
     if (!glued && (text === '' || text === '.' || text === '..')) throw new TypeError(`${path}: ${name} is "${text}"`)
     return component(text)
   })

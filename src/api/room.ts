@@ -167,7 +167,7 @@ export const projectDetails = get.path<ById, Answer<Project>>('/room/project/{id
 export const secondHouseDetail = get.path<ById, Answer<Project>>('/room/project/{id}')
 export const roomProjectInfo = get.path<Id, Answer<Project>>('/room/project/{value}')
 export const roomProjectRoomList = get.object<ProjectRoomsArg, ProjectRooms>('/room/project/room/list')
-// Each project has one such record: a second call changes it.
+// A project has one record of plot data: a second call changes it.
 export const secondHouseInfoAdd = post.body<PlotArg, Done>('/room/project/{id}/info')
 export const secondHouseInfoEdit = post.body<PlotArg, Done>('/room/project/{id}/info/{info.id}')
 export const buildingType = create.body<BuildingArg, Done>('/room/project/{project}/building')

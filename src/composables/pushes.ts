@@ -5,7 +5,7 @@ import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 import { notify, pushMessages, type PushPayload } from '@/platform/push'
 
-/** The type of messages from the hosted messaging service. The service's own client shows them. */
+/** The type of push messages about chats on the IM cloud. The cloud's own client shows them. */
 const IM_MESSAGE = 'im'
 
 /** Whether the page on top shows the message by itself, as its conversation and a list with it do. */

@@ -1,5 +1,5 @@
-/** Records that a page leaves for later pages in the same tab. Another tab has its own, since another text may be
- *  written there. They are removed at a logout. */
+/** Records that a page leaves for later pages in the same tab. Each tab has its own, since a different text may be
+ *  written in each. They are removed at a logout. */
 import { storage, withTabStorage } from '@/platform/storage'
 import { KEPT_INPUT_PREFIX } from '@/store/session'
 

@@ -22,7 +22,7 @@ export interface PersonalHomepage extends NewsCounts {
   follow_count: number
   fans_count: number
   fabulous: number
-  /** How the viewer and this person follow each other, 1 to 4. */
+  /** 1: neither follows the other. 2: this person follows the viewer. 3: the viewer follows this person. 4: both. */
   is_subscribed: number
   introduction?: string
   sex?: number

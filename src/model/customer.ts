@@ -29,7 +29,7 @@ export interface Customer {
   phone?: string
   /** The agent's rating; 0 without one. */
   score: number
-  /** Category and source, joined by "-". */
+  /** The customer's category and source, joined by "-". */
   from?: string
   group?: string
   /** Loan situation. */
@@ -216,7 +216,7 @@ export interface Finance {
   actualPaymentTotal: number
   refundTotal: number
   expenditureTotal: number
-  /** Commissions, and the agency's payments for its own services. */
+  /** The single amounts: commissions, and the agency's payments for its own services. */
   data: {
     id: Id
     type_flag: DealType | typeof dealType.fee

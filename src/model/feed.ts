@@ -158,7 +158,7 @@ export interface CloseTarget {
 export const authorOf = ({ user, withUser, uid }: Entry): Id | undefined =>
   user?.uid || user?.id || withUser || uid || undefined
 
-/** Empty for entries that can't be closed, such as projects. */
+/** What the menu behind an entry's cross acts on. Undefined for entries that it can't remove, such as projects. */
 export function closeTargetOf(entry: Entry): CloseTarget | undefined {
   const { id, uuid, handHouse, circlesArticleId, newsType: kind } = entry
   const rest = { author: authorOf(entry), id }

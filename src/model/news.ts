@@ -74,7 +74,8 @@ export interface NewsItem {
   cover: string[]
   writer: Person
   anonymous?: Flag
-  /** Whether the viewer has liked, collected and shared it, and follows the author. */
+  /** The viewer has liked (`is_like`), collected (`is_flow`) or shared the item, or follows its author
+   *  (`is_subscribe`). */
   is_like: Flag
   is_flow: Flag
   is_share?: Flag
@@ -122,7 +123,8 @@ export interface NewsItem {
   is_download?: Flag
   video_time?: number
   is_release?: number
-  /** Sent to the author only: the time of publication, and the activity for which the item was written. */
+  /** Sent to the author only. `release_time`: when it is published. `activity`: the activity for which it was
+   *  written. */
   release_time?: string
   activity?: string
   /** The published item that this draft will replace. */

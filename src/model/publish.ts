@@ -70,14 +70,14 @@ export interface NewsInWriting extends Extras, PublishOptions {
   /** HTML of an article, plain text of the other kinds. */
   content: string
   type: number
-  /** The keys of a video's poster and of the video file. */
+  /** `videoSrc`: the key of a video's poster. `videoSrcs`: the key of the video file. */
   videoSrc: string
   videoSrcs: string
   videoDuration: number
   /** Identifies the file that was chosen for a video. */
   film?: string
   files: string[]
-  /** The keys of the covers, and of the pictures in the body. */
+  /** `uploadList`: the keys of the covers. `ownImage`: the keys of the pictures in the body. */
   uploadList: string[]
   ownImage: string[]
   /** `drafts`: the editor was opened on the stored item `source`. `released`: that item is published, and no draft. */

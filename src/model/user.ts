@@ -26,7 +26,7 @@ export interface Agency {
   mechanism_name: string
   /** For example "国家机构" or "社群团体". */
   mechanism_type: string
-  /** The brand's name, text and logo key. */
+  /** The agency's brand. `PPMC`: its name. `PPJJ`: a text about it. `avatar`: the key of its logo. */
   PPMC?: string
   PPJJ?: string
   avatar?: string
@@ -242,7 +242,7 @@ export interface OtherAccount {
   type: AccountKind
   /** WeChat, Alipay: the authorisation code. */
   code?: string
-  /** QQ, Apple: the account's id in that service, and its access token. */
+  /** QQ, Apple: the account's id in that service. The token beside it is `access_token` or `identityToken`. */
   openid?: string
   access_token?: string
   identityToken?: string

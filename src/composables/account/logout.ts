@@ -11,8 +11,8 @@ import { dropSession } from '@/store/session'
 import { hasUnsent } from '@/store/unsent'
 import { hasKeptInput } from '../keptInput'
 
-/** Opens the home page as the only page. With a second one below, each switch of identity would be carried out
- *  twice. */
+/** Opens the home page as the only page. If a second home page lay below it, each switch of identity would be carried
+ *  out twice. */
 export const openHomeOnly = () => replaceAll('/pages/home/homePage/index')
 
 function signOut(end: () => void): void {

@@ -11,7 +11,8 @@ import { changeUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined
 
-/** The proof that each service gives for an account. Undefined if the user has cancelled there. */
+/** The proof that each service gives for an account. If the user cancels there, the result is undefined or a
+ *  rejection. */
 const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | undefined>> = {
   wechat: () => wechatLogin().then(({ code }) => ({ code }), nothing),
   qq: () =>

@@ -42,7 +42,8 @@ export async function readMember({ uuid, mechanism }: AgencyMember): Promise<Age
   return data.find((one) => one.uuid === uuid)
 }
 
-/** The member that `MemberForm` edits, and whether it is open. It still shows the member while it slides out. */
+/** The member that `MemberForm` edits, and whether the form is open. The member stays set, because the form still shows
+ *  it while it slides out. */
 export function useMemberEdit() {
   const edited = shallowRef<AgencyMember>()
   const editing = ref(false)

@@ -33,7 +33,7 @@ export function useSocketChat(rid: string) {
   /** Set after a lost connection: messages that came after `after` may be missing. */
   let gap: { after?: HeldMessage } | undefined
 
-  /** Marks the newest message as read. Only messages that were on the screen count, and none while there is a gap. */
+  /** Marks the newest message as read, if the chat is on the screen and no message is missing. */
   function markRead() {
     const last = messages.value.findLast(isConfirmed)
     if (!shown || gap || state.value !== 'shown' || !last) return

@@ -13,7 +13,7 @@ import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { useStore } from '@/store'
 
-/** One listing with its row, and one customer. */
+/** One listing with its entry in the sales centre, and one customer. */
 export interface Match {
   listing: Listing
   row: SalesRow
