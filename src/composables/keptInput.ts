@@ -203,7 +203,6 @@ export function reportUploads(files: FileStates): void {
   onScopeDispose(() => all.delete(files))
 }
 
-/** How many of the page's files are in this state. */
 const filesIn = (page: PageInstance, state: ReturnType<FileStates>[number]['status']) =>
   [...(uploads.get(page) ?? [])].flatMap((files) => files()).filter(({ status }) => status === state).length
 const isUploading = (page: PageInstance) => filesIn(page, 'uploading') > 0

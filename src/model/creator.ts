@@ -155,7 +155,7 @@ export interface OwnWork extends FeedItem {
   user_tag_relation_model?: { id: Id } | null
 }
 
-/** A creation activity. */
+/** A call for works on a subject, shown under 创作活动. Authors can write an item for it. */
 export interface Activity {
   uuid: string
   title: string

@@ -53,7 +53,7 @@ export interface FeedItem {
   outer_chain?: OuterChain
   answer?: ShownAnswer | null
   answer_count?: number
-  /** Circle posts. */
+  /** Only on circle posts. */
   circlesArticleId?: Id
   uid?: Id
   circle?: Pick<Circle, 'id' | 'title'>

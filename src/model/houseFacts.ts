@@ -50,7 +50,6 @@ export const districtOf = (place?: Pick<Project, 'SSCQ'> | null): string => plac
 
 const joined = (parts: unknown[], by: string) => parts.filter(Boolean).join(by)
 
-/** The facts line of a listing's card. */
 export function factsLine(listing: Facts): string {
   const { HX, LRLX, JYLX, room } = listing
   const area = areaOf(listing)

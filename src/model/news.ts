@@ -61,7 +61,6 @@ export interface ShownAnswer {
   discusses_answer_count: number
 }
 
-/** A news item of the REST endpoints. */
 export interface NewsItem {
   id: number
   uuid: string

@@ -120,7 +120,6 @@ export interface SalesRow {
   status: ListingStatus | typeof IN_POOL
   /** The agent who keeps the entry; 0 in the public pool. */
   with_user?: Id
-  /** The `status` before the current one. */
   before_status?: ListingStatus | typeof IN_POOL
   hand_house?: Listing
   project?: Project

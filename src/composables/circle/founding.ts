@@ -29,7 +29,6 @@ export function useFounding() {
     step.value = 1
     return true
   })
-  /** The theme that is chosen at first. */
   const firstTheme = () => (themes.value ?? []).slice(0, 1).map(({ id }) => id)
   const kept = keptInput('founding', () => (created.value ? undefined : { form, fee, step: step.value }), {
     begun: () => ({ form: { theme_id_array: firstTheme() } }),

@@ -23,7 +23,6 @@ export const LABEL_PICKED = 'getCircleArticleLabel'
 const LABEL_PICKER = '/pages/circle/edit/addTopic'
 export const NO_TEXT = '请先输入内容'
 
-/** What an editor collects. */
 export type EditorContent = Pick<PostInWriting, 'writing' | 'content' | 'images' | 'attachments' | 'label_id'>
 
 /** The labels of the post in an editor. `arrived` runs after the picker has answered. */

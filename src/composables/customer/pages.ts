@@ -14,7 +14,6 @@ export const openCustomerForm = (id?: Id) => push({ path: '/pages/mi/Customer/en
 
 export const openFollowUp = (id: Id) => push({ path: '/pages/mi/Customer/compent/further', query: { id } })
 
-/** Opens the search for matching listings. */
 export const openMatching = (query: { id: Id; type: InviteType; title?: string; user?: Id }) =>
   push({ path: '/pages/house/listing/mateList/mateList', query })
 
