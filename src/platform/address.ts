@@ -36,7 +36,7 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   void (isSame ? reopenPages(kept.pages) : push(address ?? entry))
 
   const keep = () => {
-    // Until the first page is open, the stored list from before the reload stays.
+    // Until the first page is open, the list stored before the reload is still needed.
     if (!stack.length) return
     const now: KeptPages = { hash: location.hash, owner: owner(), pages: [...pageTraces(), ...comingPage] }
     withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))

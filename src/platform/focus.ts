@@ -101,7 +101,7 @@ function settle() {
   // `keyboard.ready` focuses a field outside all pages: it keeps the keyboard open for the next page's field.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
   const control = tapped.get(top)?.find(isShown)
-  // A picture reports -1, too, but can take the focus only if the attribute is set.
+  // A picture has `tabIndex` -1 from the start, but can take the focus only once that is set.
   if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.
   if (!control?.matches(':read-write')) control?.focus({ preventScroll: true, focusVisible: byKey } as FocusOptions)

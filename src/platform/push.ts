@@ -38,7 +38,7 @@ export const pushMessages = {
     stream?.close()
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID_KEY)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
-    // Sent after each reconnection, too: messages may have been missed.
+    // The empty message is sent after each reconnection, too, since others may have been missed.
     stream.onopen = () => bus.emit('platformPush', {})
   },
   /** Closes the stream of a hidden app that may not show notifications: it would take up one of the browser's few

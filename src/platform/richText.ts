@@ -69,8 +69,8 @@ export interface RichTextOptions {
 
 export const EMPTY_HTML = '<p><br></p>'
 
-/** The library drops the wide blank with which Chinese paragraphs begin, so another character stands in for it
- *  meanwhile. */
+/** The library drops the wide blank with which Chinese paragraphs begin. While it reads a text, another character
+ *  stands in for that. */
 const [WIDE_BLANK, STAND_IN] = ['\u3000', '\ufdd0']
 
 function cleaned(html: string, keeps: (src: string) => boolean): string {
