@@ -30,7 +30,7 @@ export const usePostMarks = (posts: () => CircleArticle[]): void =>
   )
 
 /** Sets or removes a mark as an optimistic update; in the end the post shows the server's answer. True when it was
- *  accepted. Pass a getter if the list may reload meanwhile. */
+ *  accepted. If the post's list may reload meanwhile, pass a getter for the post. */
 export async function toggleMark(
   shown: MaybeRefOrGetter<CircleArticle>,
   mark: keyof typeof marks,
@@ -55,8 +55,8 @@ export async function toggleMark(
     },
     async () => {
       let now = await toggle()
-      // The server had the wanted state already, from a tap whose answer was lost or from another phone. This call has
-      // reversed it, so it is repeated.
+      // The server had the wanted state already, from a tap whose answer was lost or from another phone. `toggle` has
+      // reversed it, so it is called again.
       if (isOn(now) !== wanted) now = await toggle()
       changeFields(toValue(shown), { [mark]: now })
     },

@@ -39,7 +39,8 @@ export async function toggleLike(
   return done === true
 }
 
-/** Also tells the list under the item, which may have been reloaded since the tap and then has another record. */
+/** Likes or unlikes a comment of a news item, and reports that to the list under the item. The list may have been
+ *  reloaded since the tap, and then has a record of its own for the comment. */
 export async function likeNewsComment(comment: Likeable, uuid: string): Promise<boolean> {
   const send = (like: boolean) => likeComment({ comment: comment.id, type: like ? 'like' : 'unlike' })
   if (!(await toggleLike(comment, send))) return false

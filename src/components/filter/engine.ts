@@ -132,7 +132,8 @@ export const startBar = (menus: readonly Menu[]): FilterBar =>
 
 const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
 
-/** Restores choices. `waiting` has those whose menu has no options yet. */
+/** Restores the choices that a bar had before a reload. The result's `waiting` has those whose menu has no options
+ *  yet. */
 export function restoreChoices(bar: FilterBar, choices: readonly Report[]): { bar: FilterBar; waiting: Report[] } {
   const waiting = [...choices]
   let next = bar
@@ -159,7 +160,7 @@ export function columns(menu: Menu): Options[] {
   return lists
 }
 
-/** Whether an option narrows the list. The others are in force as long as nothing is chosen. */
+/** Whether an option narrows the list. The others, such as "不限", count as chosen until another option is. */
 export const setsLimit = (name?: string) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
 /** The title of a menu, and whether its choice sets a limit. */

@@ -42,7 +42,8 @@ const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Pur
  *  money. */
 const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
 
-/** Remembers the latest order of a purchase. Without an order the purchase is paid, and its entry is removed. */
+/** Remembers the latest order of a purchase. To be called without an order once the purchase is paid: that removes the
+ *  entry. */
 export function keepOrder(purchase: Purchase, order?: string): void {
   const subject = subjectOf(purchase)
   const others = unconfirmed().filter((one) => one.subject !== subject)
