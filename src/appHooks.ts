@@ -87,7 +87,7 @@ function renewForChats() {
 
 export function setUpAppHooks(): void {
   bus.on('socketRefused', renewForChats)
-  // A user who is chatting makes no call that would report the expired session.
+  // In a chat the app makes no calls, so nothing else would ask the user to log in again.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)

@@ -51,7 +51,8 @@ type List<T> = Answer<T[]>
 type Whole<T> = Answer<{ list: T[] }>
 /** The id of the new record. */
 type Made = Answer<Ids<'id'> | undefined>
-/** The new state. Each call reverses it, so a retry after a lost answer must not count again. */
+/** The flag after the call, such as "liked". Each call reverses it, so a retry after a lost answer must not count
+ *  again. */
 type Toggled = Answer<Flag>
 
 type NewCircle = Pick<Circle, 'title' | 'avatar' | 'is_pay' | 'pay_type'> & {

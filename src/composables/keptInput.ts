@@ -222,7 +222,7 @@ async function filesArrived(page: PageInstance): Promise<boolean> {
   await until(haveArrived)
   ended?.()
   await until(() => !page.busy.length)
-  // The form takes in a file just after its upload has ended.
+  // Gives the form time to take in the files that have just been uploaded.
   await pause()
   return filesIn(page, 'failed') <= failed
 }

@@ -8,7 +8,7 @@ import { notify, pushMessages, type PushPayload } from '@/platform/push'
 /** The type of push messages about chats on the IM cloud. The cloud's own client shows them. */
 const IM_MESSAGE = 'im'
 
-/** Whether the page on top shows the message by itself, as its conversation and a list with it do. */
+/** Whether the page on top shows the message anyway: the chat that it belongs to, or a list that contains it. */
 function isInView(payload: PushPayload): boolean {
   const [path = '', peer = ''] = (payload.path ?? '').split('?')
   const page = currentPage()

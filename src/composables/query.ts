@@ -45,7 +45,7 @@ export const shape =
     return Object.fromEntries(converted) as Converted<M>
   }
 
-/** One of these values; the first when it is none of them. */
+/** The value if it is one of these, or else the first of these. */
 export const oneOf =
   <const T extends string | number>(...choices: [T, ...T[]]): Convert<T> =>
   (value) =>

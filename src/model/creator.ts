@@ -55,8 +55,8 @@ export const workStatus = { all: 0, published: 1, refused: 2, scheduled: 3, repo
 export const PENDING = '待更新'
 export type Statistic = number | typeof PENDING
 
-/** The figures of one work. `DJL`, `PJYDSC` and `JZFSS` are never shown: when one of them is `PENDING`, so is 点击率, 互动率
- *  or 净增粉丝数, in this order. */
+/** The figures of one work. `DJL`, `PJYDSC` and `JZFSS` aren't shown: they only tell whether 点击率, 互动率 and 净增粉丝数 are
+ *  still `PENDING`. */
 export type WorkStatistics = Partial<
   Record<
     | `${'show' | 'pv' | 'fans_show' | 'fans_pv' | 'add_fans' | 'sub_fans'}_number`

@@ -10,7 +10,7 @@ interface Reply {
   created_at: string
 }
 
-/** A reply to a reply. The fields of both people stand beside the text. */
+/** A reply to a reply. `comment_user_…` is its author, `parent_user_…` the author of the reply above it. */
 export interface ReplyPreview extends Reply {
   comment_user_id: Id
   comment_user_nickname: string

@@ -161,7 +161,8 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** Ends an expired session. To other tabs the empty text says that it has expired; a logout removes the key. */
+/** Ends an expired session. The empty text tells other tabs that it has expired. After a logout the key is missing
+ *  instead. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')

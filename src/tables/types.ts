@@ -43,7 +43,7 @@ export interface Selection {
   vlaue: FilterMenu[]
 }
 
-/** A shared list of menus; `copyTable` gives one that a bar may mark. */
+/** Filter menus that several pages use. A filter bar marks the chosen options in a copy made by `copyTable`. */
 export type MenuTable = DeepReadonly<FilterMenu[]>
 
 export interface DictEntry {

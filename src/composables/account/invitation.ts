@@ -1,4 +1,5 @@
-/** Offers an agency invitation that the user has copied, whenever the app is shown, until the user has answered it. */
+/** Offers an agency invitation that the user has copied, whenever the app is shown. A declined one is offered again,
+ *  one that was accepted or has expired isn't. */
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'

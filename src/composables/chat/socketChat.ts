@@ -49,7 +49,7 @@ export function useSocketChat(rid: string) {
       for (let page = 1; isOpen(await readPage(page));) page++
       if (gap === closing) gap = undefined
       showUnsent(refusedMessages.all(), false)
-      // Refused messages may have been sent again in another tab, or in the same chat above this page.
+      // Removes refused messages that were sent again in another tab, or in the same chat above this page.
       for (const one of messages.value) if (one.isSendSuccess === false && !refusedMessages.get(one.key)) drop(one)
       state.value = 'shown'
       markRead()

@@ -49,7 +49,7 @@ export interface FeedInteraction {
   /** Call it when the last requested share is done. */
   clickShare(): Promise<void>
   close: CloseMenu<FeedItem>
-  /** Opening all options of one poll opens those of every poll in the list. */
+  /** Whether polls show all their options: one flag for all polls of the list. */
   showAllOption: Ref<boolean>
 }
 

@@ -41,7 +41,8 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
     return () => back.forEach((putBack) => putBack())
   }
 
-  // The reader may act on another page, or return to records that were loaded before the server had the change.
+  // Shows likes and collects from other pages here, too, also when these records were loaded before the server had
+  // them.
   useMarkChanges(items, {
     like: ['is_like', counting ? 'like_count' : undefined],
     collect: ['is_flow', counting ? 'collection_number' : undefined],

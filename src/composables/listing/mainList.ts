@@ -22,7 +22,7 @@ export const classifyList = [
   { name: '商办', fields: { LRLX: 'shangban' } },
 ]
 
-/** Both kinds of cooperation. The list shows one kind after the other. */
+/** The cooperations on listings, followed by those on customers. */
 async function cooperations({ params }: { params: Bag }) {
   const sides = await Promise.all([broker.roomCooperateList({ params }), broker.clientCooperateList({ params })])
   return { data: sides.flatMap(({ data }): Cooperation[] => data) }

@@ -82,7 +82,8 @@ export function keptWriting<T extends { writing: string }>(
   }
   const kept = unsent(keptInput(name, read, { query: item || query, begun, goesOn: Boolean(item) }))
   if (!kept) return undefined
-  // The text may come from another tab. This tab takes over the progress that was stored with it.
+  // The text may come from another tab. This tab takes over the `progress` that was stored with it, such as its
+  // options.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)

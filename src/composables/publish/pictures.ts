@@ -50,7 +50,8 @@ export async function storePictures(
 export const pickPictures = async (count: number, extensions = PICTURES) =>
   (await pickImages({ count, extensions }).catch(permissionAuthCheck))?.files ?? []
 
-/** Lets the user pick pictures and uploads them. Returns their keys, or an empty list if the user cancels. */
+/** Lets the user pick pictures and uploads them. Returns their keys, or an empty list if the user cancels or the upload
+ *  fails. */
 export async function choosePictures(choice: PictureChoice): Promise<string[]> {
   const page = currentPage()!
   const paths = (await pickPictures(choice.count, choice.extensions)).map(({ path }) => path)

@@ -18,7 +18,7 @@ import { consumerQuery } from './query'
 
 const anyPrice = hierarchy('价格', [{ name: '不限', value: '' }], 'price')
 
-/** Price, sort and "更多" by the position in `businessMenuType`. */
+/** The menus for price, sort order and "更多", for each position in `businessMenuType`. */
 const byType: MenuTable[] = [
   [anyPrice, businessMenuSort, businessMenuMore],
   [rentMenu, businessRentMenuSort, businessMenuMore],

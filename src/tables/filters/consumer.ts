@@ -70,9 +70,9 @@ const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =
   sheet('更多', [areaMenu, propertyType, ...trades, directionMenu, parking, fitoutMenu, last, company])
 
 export const businessMenuMore = businessMore([businessType], furniture)
-/** For offices, which have no choice of trades. */
+/** The sheet "更多" for offices: without the choice of trades. */
 export const businessMenuMoreNo = businessMore([], furniture)
-/** Until a type is chosen: the sale status in place of the furniture. */
+/** The sheet "更多" until a type is chosen: with the sale status in place of the furniture. */
 export const businessMenuMoreNew = businessMore([businessType], saleStatus)
 
 export const findHouseMenuList: MenuTable = deepFreeze([
