@@ -1,5 +1,5 @@
-/** Copies uploads of anonymous authors to keys without a user id. The original key starts with the id of the user who
- *  has uploaded the file. */
+/** Gives the uploads in anonymous texts new keys. The original key starts with the user id of the uploader, and would
+ *  reveal the author. */
 import { randomBytes } from 'node:crypto'
 import { storedFiles } from './files'
 
@@ -21,7 +21,7 @@ function copyOf(key: string): string {
 /** A watermark contains the uploader's name. */
 const WATERMARK = /\?x-oss-process=image\/watermark(,[a-z]+_[\w-]*)*/gi
 
-/** The key of an upload, which starts with the user's id. Numbers in an address or a port don't match. */
+/** The key of an upload, which starts with the user's id. The lookbehind excludes IP addresses and ports. */
 const KEY = /(?<![\w.:-])\d+\/[a-z]+\/[a-z\d]+(\.[a-z\d]+)?/gi
 
 /** Makes a key, or all upload addresses in a text, anonymous. */

@@ -11,7 +11,7 @@ import type { User } from './data/people'
 
 export { Refusal, refuse }
 
-/** The names of an operation's arguments. The members of `params` are sent beside the others. */
+/** The names of an operation's arguments. `params` itself is none of them, but each of its members is. */
 type NameIn<A> = A extends object
   ? Exclude<keyof A & string, 'params'> | ('params' extends keyof A ? NameIn<A['params']> : never)
   : A extends string | number
@@ -88,7 +88,8 @@ export function answerAt(method: Method, template: string, reply: Reply, options
 const shapeOf = ({ method, template }: Endpoint) =>
   `${method} ${pathOf(templateOf({ template })).replace(/\{[^}]+\}/g, '{}')}`
 
-/** Registers the answer to an operation, or to several that share an endpoint. The first one names the arguments. */
+/** Registers the answer to an operation, or to several operations that share a method and a path. The first one's
+ *  arguments are the type of `ask`. */
 export function answer<A, R>(
   operations: Operation<A, R> | readonly [Operation<A, R>, ...Endpoint[]],
   reply: (ask: Ask<NoInfer<A>>) => NoInfer<R> | Promise<NoInfer<R>>,

@@ -74,8 +74,8 @@ app.route('/', platform)
 export function serveApp(root = 'dist') {
   app.use('*', async (context, next) => {
     await next()
-    // Only files that exist are cached, since a missing one may appear when a build ends. The first page is always
-    // checked anew, because it names the latest files.
+    // Missing files aren't cached, since they may appear when a build ends. The browser checks `index.html` on every
+    // visit, because it names the latest scripts.
     const { ok, headers } = context.res
     if (headers.get('content-type')?.startsWith('text/html')) context.header('cache-control', 'no-cache')
     else if (ok && context.req.path.startsWith('/assets/'))
@@ -86,7 +86,8 @@ export function serveApp(root = 'dist') {
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
-/** `isOthers` tells by the protocol which WebSocket connections another listener handles. */
+/** Starts the server. `npm run dev` needs `isOthers`: it leaves the WebSockets of hot reload to the bundler, which has
+ *  a protocol of its own. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
   // Some queries contain long texts, with nine bytes for each Chinese character.
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }

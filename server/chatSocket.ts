@@ -44,8 +44,8 @@ socketAt('/connect', {
   },
 })
 
-/** The answers to a frame. A refused frame is answered with the message for the user. If the refusal has `subData`, the
- *  usual answer follows with that. */
+/** The answers to a frame. A refused frame is answered with the refusal's text. If the refusal also has `subData`, a
+ *  second frame with the usual code carries that. */
 export function replyTo(me: User, sent: Sent): object[] {
   const listener = frameHandlers.get(sent.serverType)
   if (!listener) return []

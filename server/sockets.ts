@@ -45,7 +45,8 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   })
 }
 
-/** Accepts WebSocket connections. `isOthers` tells by the protocol which ones another listener handles. */
+/** Accepts WebSocket connections, except those whose protocol `isOthers` accepts: another listener on this server
+ *  handles them. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
   // After each frame of a connection the others get a turn (`allowSynchronousEvents`).
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })

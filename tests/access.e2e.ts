@@ -1,4 +1,4 @@
-/** The app without a screen: by roles, names and the focus alone. */
+/** Uses the app as with a screen reader: controls are found by role and name, and operated by keys. */
 import type { Page } from '@playwright/test'
 import { expect, test } from './app'
 import { idOf } from './circle'
@@ -10,7 +10,8 @@ import { newsType } from '../src/model/news'
 
 type Role = Parameters<Page['getByRole']>[0]
 
-/** What has just opened has told its name by taking the focus. Answers how its controls are used: no covered one takes a key. */
+/** Checks that a page or dialog that has just opened has the focus, since a screen reader then says its name. Returns
+ *  functions that find and press its controls. */
 async function opened(page: Page, role: 'region' | 'dialog', name: string) {
   const place = page.getByRole(role, { name, exact: true })
   await expect(place).toBeFocused()

@@ -4,7 +4,7 @@ import type axe from 'axe-core'
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 
-/** The design sets the contrasts, and shows links in texts without underlining. */
+/** Not checked: the design sets the contrasts, and shows links in texts without underlining. */
 const rules = { 'color-contrast': { enabled: false }, 'link-in-text-block': { enabled: false } }
 
 /** Finds fields that screen readers can't name. A label replaces the placeholder as name. If the label contains a

@@ -34,7 +34,8 @@ export async function goBack(page: Page): Promise<void> {
 /** Opens an address in the running app, like a link. */
 export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
 
-/** What the page before has left: the `records` that it passed on, and the `storage` that it wrote. */
+/** What a page expects from the pages before it: the `records` that they handed over, and the `storage` that they
+ *  wrote. */
 export interface Left {
   records?: Record<string, unknown>
   storage?: Record<string, unknown>

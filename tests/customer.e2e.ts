@@ -124,7 +124,7 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
   await expect(top(page)).toContainText('我已经为您安排')
   await isAt(page, 'chat')
   await press(page, '返回')
-  // The other ways stay open after a cancelled share.
+  // After a cancelled share the user can still choose another way to share.
   await tap(page, '微信')
   const sharing = page.getByText('模拟分享')
   await expect(sharing).toBeVisible()

@@ -159,7 +159,7 @@ test('a photo opens by a click or a key, and the page below still takes clicks a
 test('closing a full-screen picture returns the focus to that picture', async ({ page }) => {
   const { uuid } = items.find((item) => item.body.includes('<img') && !item.price)!
   await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${uuid}`)
-  // The app notes what is tapped once it has moved the focus to the page.
+  // The app starts to remember what is tapped only after it has moved the focus to the new page.
   await expect(top(page)).toBeFocused()
   const picture = top(page).locator('.safe-html img').first()
   await picture.click()

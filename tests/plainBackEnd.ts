@@ -54,7 +54,7 @@ function whole(sent: Fields, empty: Fields = {}): Fields {
 
 const policy = {
   'access-control-allow-origin': '*',
-  // The last three come with a document.
+  // Uploads of documents send `uid`, `client` and `accountid`.
   'access-control-allow-headers': 'authorization, content-type, uid, client, accountid',
   'access-control-allow-methods': 'GET, POST, PUT, DELETE',
 }
@@ -62,7 +62,8 @@ const policy = {
 const answer = app.fetch
 async function answerCall(request: Request, url: URL): Promise<Response> {
   const { searchParams: query } = url
-  // Longer lists are requested where the app needs all rows at once.
+  // A page of a list has 8 rows here, even if the app asks for up to 10. It asks for more where it needs all rows at
+  // once.
   if (query.has('page') && !(Number(query.get('limit')) > 10)) query.set('limit', String(PAGE_SIZE))
   const { method, headers } = request
   const path = (url.pathname + url.search).replace('/app/v2', '')
@@ -76,7 +77,7 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
   return Response.json(without(unsent, await came.json()), { status: came.status, headers: policy })
 }
 
-// Cards get an answer with the heartbeat's code, which the app ignores. So they get no status.
+// This back end doesn't confirm chat cards: their answer has the heartbeat's code, which the app ignores.
 frameHandlers.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
 onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)

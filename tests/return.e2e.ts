@@ -223,7 +223,8 @@ test('leaving a long form needs a confirmation, and the form is restored after t
   const next = await anotherTab()
   await next.goto('/#/pages/home/homePage/index')
   await open(next, FORM)
-  // Kept text stays kept without a question, also with a little more in it, until the user discards it.
+  // Once the user has chosen to keep a text, it is kept without another question, also after a small change, until it
+  // is discarded.
   for (const more of ['', '！', '']) {
     await expect(name(next)).toHaveValue(words)
     words += more
@@ -241,7 +242,8 @@ test('leaving a long form needs a confirmation, and the form is restored after t
   await expect(name(next)).toHaveValue('')
   await expect(button(next, '清空')).toHaveCount(0)
 
-  // A tab that is closed without a word leaves a long text for the next one. A reload gives it back to the same tab.
+  // After a reload a long text appears in the same tab only. When that tab is closed, the text appears in the next tab
+  // that opens the form.
   await name(next).fill(words)
   await next.reload()
   await expect(name(next)).toHaveValue(words)

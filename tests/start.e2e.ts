@@ -114,7 +114,8 @@ test('the systemâ€™s back goes through the pages, also after a reload, and canâ€
 test('a guest gets the login page for pages that need an account, and can go back', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  // The other pages reload their records on every visit.
+  // The last two pages load a record each time they are shown. When the user comes back from the login, that must not
+  // open the login again.
   for (const path of [
     '/pages/home/report/theme',
     '/pages/mi/Customer/customerDetails?id=81004',

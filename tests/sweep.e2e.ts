@@ -39,7 +39,7 @@ for (const area of areas) {
       }
       await page.close()
     }
-    errors.length = 0 // they stand among the faults, with their page
+    errors.length = 0 // `faults` has them already, each with its page
     expect(faults).toEqual([])
   })
 

@@ -29,14 +29,14 @@ export function endAccount(one: User): void {
   posts.filter(isOwn).forEach(endPost)
   for (const { id } of remarks.filter(isOwn)) removeRemark(id)
   memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
-  // The name on a member's card may be the real one.
+  // The records of ended memberships stay, but the name on a member's card may be the real one.
   for (const row of formerMemberships) if (row.uid === one.id) Object.assign(row, { name: '', introduction: '' })
   removeEstateComments(estateComments.filter(isOwn))
   dropFrom(questions, isOwn)
   dropFrom(leads, isOwn)
   endFollows(one)
   leaveGroups(one)
-  // These notices name the user and link to the user's page.
+  // Notices such as "… follows you" name the user and link to the user's page.
   dropFrom(messages, ({ from, path }) => !from && path === pageOf(one))
   bankCards.delete(one.id)
   forget(one)

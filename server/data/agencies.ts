@@ -17,7 +17,8 @@ export const membersOf = (agency: { id: number }) => members.filter(({ mechanism
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
-/** Whether a record belongs to the user. A record made for an agency does so only while the user is a member of it. */
+/** Whether the user is the one who made this record. A record that was made for an agency counts only while the user is
+ *  a member there. */
 export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
   user?.id === by && (!agency || !!memberOf(user, agency))
 
@@ -76,7 +77,8 @@ export function closeAgency(agency: Agency): void {
   Object.assign(agency, { status: agencyStatus.closed, logoff_time: null })
 }
 
-/** Opens the agency or puts it under review. A closing that has begun goes on. */
+/** Opens the agency or puts it under review. An agency that is closing down gets this status only if it withdraws the
+ *  closing. */
 export function setOpen(agency: Agency, open: boolean): void {
   const status = open ? agencyStatus.open : agencyStatus.inReview
   if (statusBefore.has(agency)) statusBefore.set(agency, status)

@@ -22,8 +22,9 @@ export interface Message {
 }
 interface Side {
   user: User
-  /** The ids of the latest message that was read, and of the latest one that was deleted with the conversation. */
+  /** The id of the latest message that this user has read. */
   read: number
+  /** The id of the latest message that was deleted together with the conversation. */
   cleared: number
   deleted: Set<number>
   /** When it was pinned. */

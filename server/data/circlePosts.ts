@@ -88,15 +88,15 @@ export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by })
 
 /** The comments and replies that the viewer sees below a post. Three kinds are hidden: comments by users that the
  *  viewer has blocked, by silenced users, and written after the viewer's membership ended. A block doesn't hide
- *  anonymous comments. Askers keep the answer to their question, and what its writer added before the block. */
+ *  anonymous comments, nor the answer to the viewer's own question and what was added to it before the block. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
-  const isHis = (remark: Remark) =>
+  const isOwnAnswer = (remark: Remark) =>
     isMine(post, me) &&
     remark.by === post.asked &&
     (remark === answerTo(post) || remark.created_at < blocks.of(me!).find(({ on }) => on === remark.by)!.at)
   const isUnheard = (remark: Remark) =>
-    (blocks.has(me, isNameless(post, remark.by) ? 0 : remark.by) && !isHis(remark)) ||
+    (blocks.has(me, isNameless(post, remark.by) ? 0 : remark.by) && !isOwnAnswer(remark)) ||
     (![me?.id, post.asked].includes(remark.by) && isSilenced(post, remark.by)) ||
     (hasLapsed && !countsAsMember(post, me, remark.created_at))
   return remarks.filter((one) => one.post === post.id && !isUnheard(one))

@@ -73,8 +73,9 @@ export interface Post {
   images: string[]
   attachments: string[]
   labels: number[]
-  /** The ids of the assignment that the post answers, and of its challenge; 0 for none. */
+  /** The id of the assignment that the post answers; 0 for none. */
   homework: number
+  /** The id of the clock-in challenge that the post belongs to; 0 for none. */
   clock: number
   columns: number[]
   original: ContentKind
@@ -103,8 +104,9 @@ export interface Remark {
   post: number
   by: number
   content: string
-  /** For a reply: the first comment of its thread, and the user that it answers. */
+  /** For a reply, the id of the first comment in its thread. */
   thread: number
+  /** For a reply, the user that it answers. */
   to: number
   pinned?: boolean
   created_at: string

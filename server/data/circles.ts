@@ -90,7 +90,7 @@ function club(values: NewClub & Partial<Club>): Club {
 const RENEWAL_DAYS = 30
 
 /** When a membership ends that begins at `from`. With a fixed term, all memberships end on the anniversary of the
- *  circle. Users who join shortly before the anniversary have paid for the following year. */
+ *  circle. Those that begin in the last 30 days before it run until the next anniversary. */
 export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)

@@ -48,9 +48,10 @@ export interface Invitation {
   status: number
   from: number
   ZLYJ: string
-  /** The ids of sales-centre rows and of customers. Each pair of a row and a customer is accepted separately. */
+  /** The ids of the listings' rows in the sales centre. */
   rooms: number[]
   clients: number[]
+  /** Each pair of a listing and a customer is accepted separately. */
   accepted: (Pair & { by: number })[]
   created_at: string
   until: number

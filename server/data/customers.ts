@@ -32,9 +32,8 @@ import { sampleLeads, sampleClients, sampleDeals, sampleViewings } from '../samp
 export const clients: Client[] = [...sampleClients]
 /** Latest first. */
 export const viewings: Watch[] = [...sampleViewings]
-/** Latest first. */
+/** The latest of each listing first. */
 export const leads: StoredLead[] = [...sampleLeads]
-/** Latest first. */
 export const deals: Deal[] = [...sampleDeals]
 
 export function recordLead(by: { id: number }, room: Room, action: LeadAction): void {
@@ -134,8 +133,8 @@ export function addViewing(values: Omit<Watch, 'id' | 'created_at'>): Watch {
   return watch
 }
 
-/** Without the fields that the store sets. `Omit` doesn't do: on a type with an index signature it loses the named
- *  fields. */
+/** A record without the fields that are set when it is added. `Omit` can't make this type: from a type with an index
+ *  signature it drops the named fields. */
 type Bare<T> = { [K in keyof T as K extends 'id' | 'created_at' ? never : K]: T[K] }
 
 export function addDeal(values: Bare<Deal>): Deal {

@@ -43,7 +43,8 @@ interface Told {
   /** The identity that the page belongs to: an agency's uuid, or '0' for the person. Absent where any identity will
    *  do. */
   identity?: string
-  /** The same key is notified only once, also when something is undone and done again. */
+  /** Only the first notice with this key is sent. So a user who unfollows somebody and follows them again is reported
+   *  once. */
   once?: string
   /** No notice is sent: the user has muted the subject or can't see it. */
   silent?: boolean

@@ -16,8 +16,9 @@ export interface StoredMessage {
   content: Words
   image?: string
   path?: string
-  /** The ids of the acting user (0 for an anonymous one) and of the item that the notice is about. */
+  /** The id of the user whose action the notice reports; 0 for an anonymous one. */
   from?: number
+  /** The id of the news item that the notice is about. */
   item?: number
   /** The answer to the recipient's paid question, which no block suppresses. */
   bought?: boolean

@@ -99,7 +99,7 @@ const nextPoll = sequence(15_001)
 const nextTopic = sequence(16_001)
 const nextTag = sequence(17_001)
 
-/** One topic for each subject of the sample content, then some without a subject. */
+/** A topic for each subject of the sample news, then some that no sample item has. */
 export const topics: NewsTopic[] = [
   ...themes.map(({ topic }) => topic),
   '换房手记',

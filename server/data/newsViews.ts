@@ -47,7 +47,7 @@ import { findRoom, onShelf } from './rooms'
 import { JOINT } from './roomTypes'
 import { chance, stamp } from './seed'
 
-/** One card for two services, whose pages read the same values under different names. */
+/** The card of an item. Several kinds of pages read it, and each has names of its own for the same values. */
 export type Card = NewsItem & OwnWork & FeedVideo
 
 const flag = (value: unknown) => (value ? 1 : 0)
@@ -59,7 +59,8 @@ export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>)
   isRichText(news_type)
     ? body
         .replace(/<\/(p|h\d|li|tr)>/g, '\n')
-        // An unclosed tag ends with the text. Without `$` the search for its end would start anew at each "<".
+        // The `$` lets an unclosed tag end with the text. Without it, a text with thousands of "<" would block the
+        // server: for each one the rest of the text would be searched.
         .replace(/<\/?[a-z!][^>]*(>|$)/gi, '')
         .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name: string) => entities[name]!)
         .replace(/\n{2,}/g, '\n')
@@ -69,13 +70,13 @@ export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>)
 const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
   item.earlier[what] + marks.count(item.id)
 
-/** The answers that the reader may see. A block by the asker prevents new answers; it removes none that exist. */
+/** The answers that the reader may see. If the asker blocks somebody, their earlier answers stay. */
 export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => isListedFor(one, me))
 
 export const anonymousPerson: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
-/** Stands for an anonymous author. Authors themselves get no name either, since it would look public to them, and be
- *  part of what they share. They get their id, by which the app knows the item as theirs. */
+/** The person shown in place of an anonymous author. Authors see no name on their own items either: they would take it
+ *  for public. But they get their own id, by which the app knows that the item is theirs. */
 const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
   ...anonymousPerson,
   ip_city,

@@ -51,8 +51,8 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Deletes a member's scheduled posts. This must happen before the membership ends: its term decides what is already
- *  out. */
+/** Deletes a member's scheduled posts. Must be called while the membership exists, since `isPublished` needs its
+ *  term. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 

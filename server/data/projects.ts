@@ -8,11 +8,11 @@ import { dropFrom, find, stamp, uuidOf } from './seed'
 import { nextEstateId, type AskedQuestion, type Estate, type EstateComment } from './projectTypes'
 import { sampleComments, sampleEstates, sampleQuestions } from '../samples/projectSamples'
 
-/** Latest first. */
+/** Sample communities, then sample projects. New ones are added at the start. */
 export const estates: Estate[] = [...sampleEstates]
-/** Latest first. */
+/** The latest of each project first. */
 export const questions: AskedQuestion[] = [...sampleQuestions]
-/** Latest first. */
+/** The latest of each project or listing first. */
 export const estateComments: EstateComment[] = [...sampleComments]
 
 export const estateLikes = new Marks()

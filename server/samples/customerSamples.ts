@@ -223,7 +223,7 @@ latestFirst(sampleViewings)
 const agentHasOffered = (room: Room) =>
   rowOf(room).keeper === agents[1] && [onShelf, offShelf, sold].some((one) => one === rowOf(room).status)
 
-/** Readers' actions on listings, which their agents see as leads. Latest first. */
+/** Readers' actions on listings, which their agents see as leads. The latest of each listing comes first. */
 export const sampleLeads: StoredLead[] = [
   ...new Set([...homes.slice(0, 24), ...rooms.filter(agentHasOffered)]),
 ].flatMap((room, at) =>
@@ -239,7 +239,7 @@ export const sampleLeads: StoredLead[] = [
 
 export const contractPaper = 'seed/租房合同要点十二条.pdf'
 
-/** Sold listings have a closed or signed contract, deleted ones a void one. Latest first. */
+/** Sold listings have a closed or signed contract, deleted ones a void one. */
 const contractOf = (status: number, at: number): Contract['status'] =>
   status === deleted ? contractStatus.void : at % 3 === 2 ? contractStatus.signed : contractStatus.closed
 export const sampleDeals: Deal[] = rows

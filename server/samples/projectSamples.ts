@@ -254,7 +254,7 @@ function sales(at: number, project: NewProject) {
         activity('首开认购礼', '认购即赠一年物业费', 96 + at * 5, [-opened, 30 - opened]),
       ].slice(0, state === '在售' ? 2 - (at % 3) : 0),
     ],
-    // Offices and shops have no rooms to recommend, and before the opening nothing can be reserved.
+    // Agents recommend flats only, and only once the project is on sale.
     recommend: units.slice(0, isHome && opened > 0 ? 3 : 0).map(({ layout: [hx, , toward], area }, n) => {
       const total = Math.round((area * price) / 10_000)
       return {
@@ -353,7 +353,6 @@ const besides: Record<string, { kind: string; floors: number; hasLift?: boolean 
 
 const inXiamen = (region: string) => `福建省-厦门市-${region}`
 
-/** Latest first. */
 export const sampleEstates: Estate[] = [
   ...communities.map(([name, alias, region, area, address, place, price, year, count, households, floors], at) => {
     const matching = facilities(place)
@@ -476,7 +475,7 @@ let next = 0
 /** Each question or review comes from the next visitor in the list. */
 const visitor = () => pick(usersWithoutProfile, next++)
 
-/** Latest first. The first project has the most questions. */
+/** The latest of each project first. The first project has the most questions. */
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
   nextQuestions(project.LRLX, at ? 1 : 4).map((line, n) => {
     const [content = '', ...replies] = line.split('｜')
@@ -496,7 +495,7 @@ export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
   }),
 )
 
-/** Latest first. */
+/** The latest of each project first. */
 export const sampleComments: EstateComment[] = fresh
   .filter(({ advisers }) => advisers.length)
   .flatMap((project, at) =>

@@ -1,4 +1,4 @@
-/** The app closes its page on this message; in a browser of its own the page goes back. */
+/** In the app, which frames this page, the message closes it. Opened in a browser, the page goes back. */
 document.querySelector('.back').addEventListener('click', () => {
   if (window.parent === window) history.back()
   else window.parent.postMessage({ action: 'back' }, '*')

@@ -104,7 +104,7 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
 })
 
 function renewalPrice(one: Club, own: Membership): number {
-  // The owner has to open the next year first.
+  // The owner has to renew the circle's own service first.
   if (serviceState(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
   if (!hasTerm(own)) refuse(422, '你无需续费')
   if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动，暂不能续费')
@@ -267,8 +267,8 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === circleRole.owner ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === membershipStatus.waiting ? row : refuse(422, '该申请已处理'))
-/** Only members can be put on the blacklist. The entry of a user whose request is pending would go when the request
- *  ends. */
+/** Refuses to blacklist a user whose request to join is still open. The blacklist is the field `banned` of the
+ *  membership, and that record is deleted when the request is turned down. */
 const joined = (row: Membership) =>
   row.status === membershipStatus.member ? row : refuse(422, '对方正在申请加入，请先处理申请')
 function letIn(row: Membership) {

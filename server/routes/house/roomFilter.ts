@@ -1,5 +1,5 @@
-/** The filters of lists of listings. The bars for consumers and for agents use the same names, but codes of their
- *  own. */
+/** The filters of lists of listings. The filter bars for consumers and for agents send the same names, but codes of
+ *  their own. */
 import { listingStatus, offerType, IN_POOL } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate, placeText } from '../../data/projects'
@@ -173,7 +173,7 @@ export function sortedRooms<T extends { created_at?: string }>(
   roomOf: (item: T) => Room | undefined,
 ): T[] {
   const sort = ask.text('sort_type')
-  // A project's row has no listing, and so no price or area here, but it has a date.
+  // An agency's list also has rows of projects. They have no listing, so no price or area to sort by, only a date.
   const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
   if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
   const order = sort === NEAREST ? nearestTo({ lat: ask.number('lat'), lng: ask.number('lng') }) : entryOf(orders, sort)

@@ -78,7 +78,7 @@ answer(broker.newRoomShangBanList, (ask) =>
   listings({ ...ask, text: (name, other) => (name === 'LRLX' ? 'shangban' : ask.text(name, other)) }),
 )
 
-/** The filters behind the names that the strips of listings on the consumer's tabs send. */
+/** The names by which the app's strips of listings ask for their content, each with the filters that it stands for. */
 const strips: Record<string, Record<string, string>> = {
   sell: { LRLX: 'ershoufang', JYLX: '出售' },
   lease: { LRLX: 'ershoufang', JYLX: '出租' },
@@ -90,7 +90,8 @@ answer(room.getHouseCommonList, (ask) => {
 })
 
 let batches = 0
-/** Pages follow a fixed order, which isn't the order of time. Without a page number, every call gets the next batch. */
+/** Listings in a mixed order, which is the same on every call, so that pages don't overlap. Calls without a page number
+ *  get one batch after another. */
 answer(room.RoomListRandom, (ask) => {
   const list = rooms.filter((one) => onShelf(one) && fitsFilter(ask, one)).sort((a, b) => (a.uuid < b.uuid ? -1 : 1))
   const from = ask.text('page') ? 0 : (batches++ * ask.limit) % (list.length || 1)

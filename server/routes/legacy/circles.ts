@@ -89,7 +89,7 @@ const settings: Record<string, keyof CircleConfig> = {
   is_read: 'new_member_read_limit',
   is_download: 'web_download',
 }
-/** The pages also send words and flags. */
+/** A setting as a number. The pages also send it as a word, such as "无限次" for unlimited, or as true and false. */
 function settingOf(name: keyof CircleConfig, sent: unknown): number {
   if (sent === '无限次') return -1
   const value = Number(sent) || 0

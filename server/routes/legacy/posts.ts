@@ -135,8 +135,8 @@ answer(user.comment, (ask) => {
 answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
   // The pages name the writer of the answered comment, not the comment. An anonymous writer has no id.
-  const whom = Number(ask.text('parent_user_id') || ask.text('parent_id'))
-  const answered = remarks.find((one) => one.post === post.id && [one.id, shownId(post, one.by, ask.me)].includes(whom))
+  const key = Number(ask.text('parent_user_id') || ask.text('parent_id'))
+  const answered = remarks.find((one) => one.post === post.id && [one.id, shownId(post, one.by, ask.me)].includes(key))
   writeRemark(ask, post, answered?.id)
   return done
 })

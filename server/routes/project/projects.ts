@@ -70,7 +70,7 @@ const dictionaryOrders: Record<string, [figure: (one: Estate) => number, directi
   3: [rent, -1],
 }
 
-/** In the building dictionary, `status` names the order. Projects without the figure come last. */
+/** The order of the building dictionary (楼盘字典), by its `status`. Projects without a price or rent come last. */
 function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   const own = ask.text('mechanism') || ask.text('with_user')
   const shown = own ? latestFirst(list) : list.filter(({ status }) => status === projectStatus.published)
@@ -81,7 +81,7 @@ function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   return shown.toSorted((a, b) => ranks.get(a)! - ranks.get(b)!)
 }
 
-/** Searches and the building dictionary. Without a search text, recommended projects come first. */
+/** Searches for projects and communities, and the building dictionary. */
 answer(
   [room.roomProjectList, projectList, room.getSecondProject, room.hotSale, room.searchProject, projectQ, roomproject],
   (ask) => {

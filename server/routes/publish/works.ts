@@ -1,6 +1,8 @@
 /** Collections, and the lists of an author's works. */
 import * as news from '../../../src/api/news'
 import { workState, workStatus } from '../../../src/model/creator'
+import { feedType } from '../../../src/model/feed'
+import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { isOfKind, isPublished, items, newTag, tags, type Item } from '../../data/news'
 import { showCard } from '../../data/newsViews'
@@ -46,14 +48,13 @@ answer(news.newsTagDelete, (ask) => {
 
 // Lists by author
 
-/** The types of cards in an author's own lists: 5 for articles and the like, 6 for videos. */
-const ownKinds: Record<number, number> = { 1: 6, 5: 5 }
 const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
   ...done,
   data: {
     data: paged(ask, chosen, (item) => ({
       ...showCard(item, ask.me),
-      newsType: ownKinds[item.news_type] ?? item.news_type,
+      // The code of `news_type`, except for videos.
+      newsType: item.news_type === newsType.video ? feedType.video : item.news_type,
       is_release: isPublished(item) ? workState.published : workState.scheduled,
       // Rows of works show a date. Cards on a homepage show how long ago it was.
       ...(dated && { createdAt: item.draft ? '' : stamp(item.at) }),

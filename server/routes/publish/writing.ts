@@ -206,8 +206,8 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-/** The items that were already stored for this text. The client may not know of them: an answer was lost, or the writer
- *  has gone back to the editor. */
+/** The caller's items that were stored from this text, found by its key `writing`. The same text arrives again after a
+ *  lost answer, or when its writer goes back to the editor and publishes once more. */
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 

@@ -190,7 +190,7 @@ answer(payment.userBalancePay, (ask) => {
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
-  // The password was entered for a payment, which doesn't allow to change the password.
+  // Entering the pay password also allows to choose a new one. That ends here, since it was entered for a payment.
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // Every payment needs the password again.
