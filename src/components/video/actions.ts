@@ -56,7 +56,6 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
   return {
     sheet,
     sheetShown,
-    /** Whether descriptions are shown in full. */
     unfolded: ref(false),
     like: item.like,
     collect: item.collect,
