@@ -44,7 +44,7 @@ export function idempotencyKey({ path, headers, body, creates }: Call): { key: s
 /** The waits before each retry, in ms: a phone on the move loses its connection for seconds. */
 export const retryPolicy = { waits: [500, 1000, 2000] }
 
-/** Sends a call, and retries it while no answer comes, but for no longer than ten seconds. */
+/** Sends a call, and retries it while no answer comes. Once ten seconds have passed, a failure is final. */
 export async function withRetries<A>(send: () => Promise<A>): Promise<A> {
   const begun = Date.now()
   for (const wait of retryPolicy.waits) {

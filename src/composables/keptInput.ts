@@ -102,8 +102,8 @@ export function holdInput<T>(
         left.removeItem(key)
       }),
     )
-  // Input that outlasts its tab lies in the phone's storage. The first tab that opens the form moves it to the tab's own
-  // storage, and stores it for the phone again when the tab is closed. After a reload both have it.
+  // Input that outlasts its tab lies in `localStorage`. The first tab that opens the form moves it to its own
+  // `sessionStorage`, and stores it in `localStorage` again when the tab is closed. After a reload both have it.
   const has = (kept: Storage) => kept.getItem(key) !== null
   const lasts = !withTabStorage(has) && withPhoneStorage(has)
   move(withPhoneStorage, withTabStorage)
@@ -291,8 +291,8 @@ export function keptInput<T>(
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    // The input is kept if the page was closed from another page. Input kept at an earlier visit stays unless the user
-    // has emptied it.
+    // Keeps the input if the page was closed in another way than by going back, for example by a switch of identity.
+    // Input that was kept at an earlier visit also stays when the user goes back, unless it was emptied.
     const isLeft =
       (!leaving.goes || (isRefilled && size(read()) > 0)) && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)

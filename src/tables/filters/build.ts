@@ -23,6 +23,6 @@ export const hierarchy = (name: string, submenu: Options, fliterName?: string): 
 
 export const sheet = (name: string, submenu: readonly Group[]): Menu => deepFreeze({ name, type: 'radio', submenu })
 
-/** Left empty: the page fills in the regions. */
+/** A menu without options: the page fills in the regions. */
 export const region = (type: 'hierarchy' | 'grade', fliterName?: string): Menu =>
   deepFreeze({ name: '区域', type, fliterName, submenu: [] })

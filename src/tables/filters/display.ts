@@ -218,7 +218,7 @@ export const dropDownTable = (label: number): MenuTable => tables[label] ?? []
 /** A sheet of one group without a name. */
 const codedTags = (name: string, values: Record<string, string>): Menu => sheet(name, [group('', coded(values))])
 
-/** The header of the floor dictionary. */
+/** The menus of the page 楼盘字典, `pages/house/floorDict/floorDict`. */
 export const floorDictMenus: MenuTable = deepFreeze([
   hierarchy('类型', coded({ 综合: 'type_all', 提交: 'type_1', 上架: 'type_2', 待审: 'type_3', 下架: 'type_4' })),
   hierarchy(

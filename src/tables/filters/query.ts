@@ -100,6 +100,6 @@ export const listingPoolQuery = (tab: number, selection: Selection) => byPositio
 export const customerPoolQuery = (selection: Selection) =>
   byPosition({ menus: { score: 0, flag: 1, sort_type: 2 }, groups: { user_levele: 0, cooperate: 1 } }, selection)
 
-/** The parameters of the building dictionary (`propertiesList`). */
+/** The parameters of an agency's page 楼盘字典 (`propertiesList`). */
 export const propertiesQuery = (selection: Selection) =>
   byPosition({ menus: { project_type: 0, SSCQ: 1, status: 2 } }, selection)

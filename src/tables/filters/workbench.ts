@@ -201,7 +201,7 @@ export const filterCustomer: MenuTable = deepFreeze([
   ]),
 ])
 
-/** The building dictionary. */
+/** The menus of an agency's page 楼盘字典, `pages/mi/properties/index`. */
 export const propertiesList: MenuTable = deepFreeze([
   hierarchy('类型', coded({ 不限: null, 住宅: '住宅', 商铺: '商铺', 办公: '写字楼' })),
   areas,
