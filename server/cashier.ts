@@ -29,7 +29,7 @@ cashier.post('/', async (context) => {
   return context.json({})
 })
 
-/** The products in the app store of the phone's maker. */
+/** Names and prices for payments through the app store, which sells only the memberships in `appMemberships`. */
 cashier.get('/products', (context) => {
   const ids = (context.req.query('ids') ?? '').split(',')
   return context.json(

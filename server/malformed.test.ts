@@ -33,7 +33,7 @@ const malformed: unknown[] = [
   { a: [1] },
 ]
 
-/** Values that pass the first checks. Where possible they are records of the user. */
+/** Values that get past the first checks: ids of records, the user's own where there are any. */
 function plausible(me: User | undefined): unknown[] {
   const own = (row: object) => ['by', 'owner', 'with_user'].some((name) => (row as Bag)[name] === me?.id)
   const tables: { id: unknown; uuid?: string }[][] = [items, clubs, posts, rooms, estates, clients, agencies, people]

@@ -16,7 +16,7 @@ const listening = new Map<string, Set<Send>>()
 /** Creates a message at the moment of its delivery. Undefined if it is out of date by then: read, withdrawn or switched
  *  off. */
 type Call = () => Push | undefined
-/** The messages for phones that were offline. Each page keeps only its latest one. */
+/** The messages for phones that were offline. If several open the same page, only the latest is kept. */
 const missed = new Map<string, Map<string | undefined, Call>>()
 /** How many missed messages a phone gets when it is online again. */
 const LATE_CALLS = 3

@@ -145,7 +145,8 @@ export function excerpt(post: Post, me: Viewer): string {
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** What the viewer may do with a post: codes, and the entries of its menu. */
+/** The actions that the viewer may take on a post: `list` names the entries of its menu, and `id` has codes for marking
+ *  it. */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
   const list = [

@@ -1,4 +1,4 @@
-/** Tests the table of events. The routes that people use cause each event once. */
+/** Causes each event of the table once, by the calls that the app makes. */
 import { expect, it } from 'vitest'
 import * as broker from '../../src/api/broker'
 import * as circle from '../../src/api/circle'

@@ -108,7 +108,8 @@ const circlePosts = posts
 
 const others: Record<'room' | 'project' | 'circle', Other[]> = { room: homes, project: projects, circle: circlePosts }
 
-/** Fills the slots for listings, projects and circle posts. Slots without a record are left out. */
+/** The sample feed has places for listings, projects and circle posts. This puts records there, and leaves out the
+ *  places for which none are left. */
 function fill(slots: typeof recommendedSlots): Entry[] {
   const used = { room: 0, project: 0, circle: 0 }
   return slots.flatMap((slot): Entry[] => {

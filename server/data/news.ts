@@ -166,7 +166,7 @@ export const items: Item[] = []
 export const pollEnd = ({ poll, draft, at }: Item) => (draft ? Date.now() : at) + (poll?.lasts ?? 0)
 
 const found = new Map<string, Item>()
-/** Remembers each item that was found: lists look up the question of every answer. */
+/** Finds an item by id or uuid. Results are cached, since lists look up the question of every answer. */
 export function itemOf(key: unknown): Item | undefined {
   const item = found.get(String(key)) ?? find(items, key)
   if (item) found.set(String(key), item)

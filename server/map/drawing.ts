@@ -44,7 +44,7 @@ export function drawMap(view: View, above = ''): string {
     return `M${at(...middles.at(-1)!)}${points.map((point, n) => `Q${at(...point)} ${at(...middles[n]!)}`).join('')}Z`
   }
 
-  /** The lines of the grid, slightly bent. They continue on neighbouring pictures. */
+  /** A grid of slightly bent streets. They continue in the neighbouring tiles of the map. */
   const lines = (step: number) => {
     const paths: string[] = []
     const half = step / 2

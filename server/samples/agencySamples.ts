@@ -21,7 +21,8 @@ const [, , manager, partner, colleague] = staffOf(brokerAgency) as [number, numb
 
 type Kind = 'sale' | 'rent' | 'shop'
 
-/** Dates a list's newest record back and moves it to its place in the order of time. It never becomes the first one. */
+/** Gives the newest record of a list this earlier date, and moves it to its place in the order of time. The record that
+ *  was first before stays first. */
 function backdate<T extends { created_at: string }>(list: T[], created_at: string) {
   const record = Object.assign(list.shift()!, { created_at })
   const older = list.findIndex((other, at) => at > 0 && other.created_at < created_at)

@@ -421,7 +421,7 @@ export const sampleRooms: Room[] = [
   villa(4, '银湖小镇', '叠拼别墅 三层带地下室', '6室3厅5卫', 326),
   parking(8, '江头晴园', '地下产权车位 近电梯口'),
 ]
-/** The listing that comes first in the lists, where users of the test accounts find it. */
+/** A listing near the top of the lists, where users of the test accounts find it. */
 export const showcase = ordinary[0]!
 
 // The reader's parking space isn't on the shelf yet.
@@ -501,5 +501,5 @@ export const sampleRows: Row[] = latestFirst([
 ])
 latestFirst(sampleRooms)
 
-// The showcase has been on offer long enough for its many viewings.
+// The showcase is old enough for its many viewings. Its date is set after sorting, so that it stays near the top.
 for (const record of [showcase, sampleRows.find(({ room }) => room === showcase)!]) record.created_at = ago(56)

@@ -135,7 +135,7 @@ function worthOf(me: User): number {
   const { coins, income, pending, frozen } = purseOf(me)
   return coins + income + pending + frozen
 }
-/** The balance that a user has given up. It is lost only when the account is deleted. */
+/** The balance that each user has agreed to lose by the deactivation. It isn't lost before the account is deleted. */
 const waived = new WeakMap<User, number>()
 answer(user.clearMoney, (ask) => {
   waived.set(ask.user(), worthOf(ask.user()))

@@ -1,4 +1,4 @@
-/** Reading documents, and logging a web browser in with a scanned code. */
+/** Text recognition for photos of documents, and the login of a web browser by a scanned code. */
 import { randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import * as lookup from '../../../src/api/lookup'

@@ -76,14 +76,14 @@ answer(broker.contractUpdate, (ask) => {
 
 // Performance and finance
 
-/** Whether a member's figures count: the caller may read them, and hasn't asked for another member's. */
+/** Which members the figures cover: those that the caller may read, or the one that the call names. */
 function counted(ask: Ask) {
   const me = ask.user()
   const all = oversees(me, actingAgency(ask))
   return (member: number) => (all || member === me.id) && fits(ask, 'with_user', member)
 }
 
-/** The deals, each with what the counted members have earned by it for the agency that the caller acts for. */
+/** The deals by which these members have earned something for the acting agency, with their share of the commission. */
 function books(ask: Ask, counts = counted(ask)) {
   const acting = actingAgency(ask)
   const all = chosen(ask, () => true).flatMap((deal) => {

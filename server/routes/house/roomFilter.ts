@@ -182,7 +182,8 @@ export function sortedRooms<T extends { created_at?: string }>(
   const entries = list.map((item) => {
     const room = roomOf(item)
     const value = room ? figure(room) : 0
-    // Sales come before leases, since their prices don't compare. Entries without a figure come last.
+    // When sorted by price, sales come before leases, since their prices don't compare. Entries without a price or area
+    // come last.
     return { item, value, group: !value ? 2 : money && isLease(room!) ? 1 : 0 }
   })
   return entries.sort((a, b) => a.group - b.group || up * (a.value - b.value)).map(({ item }) => item)

@@ -136,8 +136,8 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   row.economic_man = agents
   replaceKeeper(row, ask.user())
   announcePrice(one, before)
-  // An edited listing that was refused goes to review again. In the public pool the same status means that nobody keeps
-  // it.
+  // Editing a refused listing sends it to review again. Listings in the public pool have the same status, but no
+  // keeper.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })

@@ -52,7 +52,8 @@ const flagged = (ask: Ask, item: Item) =>
     [item.title, plainBody(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'),
   )
 
-/** A published vote never changes. The editor sends the time at which a new one would end if it began now. */
+/** A published vote never changes. Before that only its duration is stored: the editor sends the time at which the vote
+ *  would end if it began now. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
