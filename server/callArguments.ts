@@ -12,9 +12,9 @@ export interface CallArguments<Name extends string = string> {
   /** The sent arguments that the shape names, checked and converted. */
   fields<S extends Shape>(shape: S): Fields<S>
   page: number
-  /** The number of rows on a page. */
+  /** The number of rows on a page, by default 10. */
   limit: number
-  /** The number of rows for a list with a default size of its own. */
+  /** The number of rows on a page, or `otherwise` if the call names none. */
   limitOr(otherwise: number): number
 }
 

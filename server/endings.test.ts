@@ -69,7 +69,7 @@ it('offers a home again when its contract falls through', async () => {
   const deal = { type: 'CS' as const, ershoufang: String(row.room!.id), KY: client.id, CJZJ: 300, CJRQ: '2024-05-01' }
   expect((await agent(broker.dealRoom, deal)).status).toBe(200)
   expect([row.status, hasDeal(client)]).toEqual([7, true])
-  // Through a list that was loaded before the listing ended.
+  // The agent's page may still show buttons from before the sale.
   for (const room_status of [6, 8] as const)
     expect((await agent(broker.updateStatusByStatus, { id: row.id, room_status })).body).toMatchObject({
       message: '该房源已成交',
@@ -131,7 +131,7 @@ it('leaves a removed member’s listings and customers to the agency, and pays t
   expect(() => demandPayable(open)).toThrow('你已不在该机构')
   expect((await head(broker.updateStatusByStatus, { id: kept[0]!.id, room_status: 1 })).status).toBe(200)
   kept[0]!.status = 5
-  // The payment sheet was opened before the end.
+  // The reader had opened the payment sheet before the agent left the agency.
   expect((await buy(reader, reward!, '5')).paid).toBe(true)
   expect(earnings[0]!.by).toBe(people[2]!.id)
 
@@ -143,7 +143,7 @@ it('leaves a removed member’s listings and customers to the agency, and pays t
 
 it('takes the listings of a closed agency off the market, after its balance was paid out', async () => {
   const sold = rows.find(({ project, status }) => project && status === 5)!
-  // The agency's own project, which another agency sells.
+  // The row is another agency's offer. Its project now belongs to the agency that closes.
   sold.project!.with_mechanism = agency.id
   const offered = [sold, ...rows.filter((row) => row.agency === agency.id && row.status === 5)]
   startClosing(agency, '')

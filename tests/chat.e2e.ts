@@ -385,7 +385,7 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
 
   await reader.reload()
   await expect.poll(() => uploads.length).toBe(2)
-  // The chat doesn't have to be open.
+  // The upload also goes on while the chat isn't open.
   await goBack(reader)
   await isAt(reader, HOME)
   await reader.reload()

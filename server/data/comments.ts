@@ -16,7 +16,7 @@ export interface Comment {
   by: number
   text: string
   at: number
-  /** The comment that it answers. */
+  /** The id of the comment that a reply answers. */
   parent?: number
   pinned?: number
   /** Likes from before the back end started. */

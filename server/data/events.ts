@@ -427,7 +427,7 @@ type Events = typeof events
  *  own. */
 function isUnwanted(one: Mention, user: User): boolean {
   const { by, deed, item, nameless = item && isUnnamed(item, by) } = one
-  // The item has been closed to this user since.
+  // The recipient may no longer open the item.
   if (item && !mayRead(item, user)) return true
   if (one.bought) return false
   if (nameless ? anonymousBlocks.has(user, by) : apart(user, { id: by })) return true

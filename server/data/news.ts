@@ -23,7 +23,7 @@ export interface Item {
   /** When it appears, in milliseconds: later than now for a scheduled item. */
   at: number
   draft?: boolean
-  /** Needed because feeds may still hold the item. */
+  /** Deleted items keep their record, since feeds may still hold them. */
   deleted?: boolean
   anonymous?: boolean
   /** The question that an answer belongs to. */

@@ -3,8 +3,8 @@ import { sequence, stamp } from './seed'
 
 export interface Mark {
   id: number
-  /** The user and the marked record. */
   by: number
+  /** The id of the marked record. */
   on: number
   at: string
 }

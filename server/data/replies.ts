@@ -1,7 +1,7 @@
 /** Comments and their replies, on news items, listings and projects. */
 interface Reply {
   id: number
-  /** The comment that it answers. */
+  /** The id of the comment that a reply answers. */
   parent?: number
 }
 

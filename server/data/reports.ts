@@ -4,7 +4,7 @@ import { sequence, stamp } from './seed'
 interface Report {
   id: number
   by: number
-  /** The subject is one of these three. */
+  /** A report is about a news item, a user, or a record of which only the title is kept. */
   item?: number
   user?: number
   /** The title of a listing or circle post, as the reporter saw it. */

@@ -21,7 +21,7 @@ interface Entry {
 interface Earning extends Entry {
   income_from: number
   status: number
-  /** The order that brought it. */
+  /** The order by which it was earned. */
   sale?: Sale
 }
 interface Payout extends Entry {

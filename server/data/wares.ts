@@ -22,8 +22,9 @@ export interface Ware {
   price?: number
   /** What a recharge credits. */
   coins?: number
-  /** What it is bought for, and who earns it. */
+  /** The record that it is bought for, by id or uuid. */
   about?: string
+  /** The user who earns the price. */
   seller?: number
 }
 

@@ -104,7 +104,7 @@ const filters: Record<string, Filter> = {
   parking_space: (room, code) =>
     (code === '1' ? ['免费使用', '车位可租'] : ['无车位']).includes(String(info(room)?.TCWLX)),
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
-  // The agent's bar says 0 for what the consumer's bar calls 2.
+  // "No" is 0 in the agents' filter bar, and 2 in the consumers'.
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
   // Homes to let have a date from which they are free, but no viewing times. An empty home can be seen at any time.
   open_time: (room, code) =>

@@ -15,7 +15,7 @@ interface About {
   item?: Item
   user?: number
   title?: string
-  /** The reason, where a menu offers nothing else to fill in. */
+  /** The reason, if the report is sent by a tap in a menu and not by the form. */
   reason?: string
 }
 
