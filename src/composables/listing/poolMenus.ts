@@ -1,13 +1,14 @@
 /** The type tabs of the listing pools, the menus of each, and the query for a choice in them. */
 import { computed, shallowRef, watch } from 'vue'
 import type { Pool } from '@/composables/pool'
-import { isBusinessSale, offerType } from '@/model/room'
+import { offerType } from '@/model/room'
 import { NO_CONNECTION } from '@/platform/failure'
 import { changingFilter } from '@/tables/filters/changing'
+import { officeFilter } from '@/tables/filters/office'
 import { listingPoolQuery } from '@/tables/filters/query'
 import { withRegions } from '@/tables/filters/regionOptions'
-import { allData, price, rent, roomLease, roomTrade, shangbanLease } from '@/tables/filters/workbench'
-import type { FilterMenu, MenuTable, Selection } from '@/tables/types'
+import { allData, roomLease, roomTrade, shangbanLease } from '@/tables/filters/workbench'
+import type { MenuTable, Selection } from '@/tables/types'
 import { ShowToast } from '@/platform/dialogs'
 
 export const poolTabs = [
@@ -17,19 +18,17 @@ export const poolTabs = [
   { name: '商办', menus: shangbanLease, fields: { sort_room_use_type: offerType.shopRent, business_flag: 1 } },
 ]
 const BUSINESS = 3
-const PRICE_MENU = 3
-
-function businessMenus(selection: Selection): FilterMenu[] {
-  const forSale = isBusinessSale(listingPoolQuery(BUSINESS, selection).sort_room_use_type)
-  return selection.vlaue.with(PRICE_MENU, (forSale ? price : rent) as FilterMenu)
-}
 
 export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
   const start = () => ({
     menus: poolTabs[tab.value]!.menus,
-    choose: changingFilter(tab.value === BUSINESS ? businessMenus : ({ vlaue }) => vlaue, (selection) =>
-      listingPoolQuery(tab.value, selection),
-    ),
+    choose:
+      tab.value === BUSINESS
+        ? officeFilter()
+        : changingFilter(
+            ({ vlaue }) => vlaue,
+            (selection) => listingPoolQuery(tab.value, selection),
+          ),
   })
   const bar = shallowRef(start())
   watch(round, () => (bar.value = start()))

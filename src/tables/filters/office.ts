@@ -4,8 +4,7 @@ import { listingPoolQuery } from './query'
 import { price, rent } from './workbench'
 import { isBusinessSale } from '@/model/room'
 
-/** Creates the filter of the tab "商办" in a listing pool: it turns each choice in the filter bar into the `drop` fields
- *  and the next menus. Only its test calls it; the app's pools have the same rule in `usePoolMenus`. */
+/** The filter of the tab "商办" in a listing pool. Its price menu shows prices for sales and rents for leases. */
 export const officeFilter = () =>
   changingFilter(
     (selection) => {
