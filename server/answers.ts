@@ -24,7 +24,7 @@ export type Ask<A = Bag> = CallArguments<NameIn<A> | 'limit'> & Caller
 interface Caller {
   query: Record<string, string>
   authorization?: string
-  /** The session and its user. Undefined for a guest. */
+  /** Undefined for a guest, like `me`. */
   session?: Session
   me?: User
   /** The key for rate limits: the user, or a guest's network address. */

@@ -15,7 +15,6 @@ export interface Sent extends Frame {
   arg: Bag
   /** The chat number of the receiver. Frames with cards write the field with a capital letter. */
   to: string
-  /** The connection over which the frame has arrived. */
   socket: WebSocket
 }
 

@@ -72,7 +72,6 @@ export const showColleague =
     return { ...showMember(member, me), YX, ZGZJ, ...(mayChangeMember(member, me) && { SFZJ }) }
   }
 
-/** The agencies that the user has joined. */
 export const membershipsOf = (user: { id: number }): Membership[] =>
   members
     .filter(({ uid }) => uid === user.id)

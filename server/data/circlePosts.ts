@@ -144,7 +144,6 @@ const isShielded = (post: Post, me: Viewer) =>
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>
   isVisible(post, me) && belongsUnder(post, labelId) && !isShielded(post, me)
 
-/** Whether the post shows only inside its challenge. */
 export const isChallengeOnly = (post: Post) => !!challenges.find(({ id }) => id === post.clock)?.show_type
 
 /** Whether the post may show outside its circle. Blocks don't hide anonymous posts: that would reveal their writer. */

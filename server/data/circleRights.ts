@@ -1,4 +1,4 @@
-/** Who may read, know and change what is written in circles. */
+/** Who may find a circle, and who may read, answer and change what is written there. */
 import { circleRole, type mostByRole, type CircleRole } from '../../src/model/circle'
 import { isOpen } from '../../src/model/circleSettings'
 import type { Viewer } from '../samples/cast'

@@ -1,4 +1,4 @@
-/** Who may read, know and change customers, their viewings, cooperations and contracts. */
+/** Who may read and change customers, their viewings, cooperations and contracts, and who sees phone numbers. */
 import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
 import { findClient, invitations } from './customers'

@@ -193,7 +193,6 @@ export function mixedPage(ask: Ask, rows: Item[]): FeedItem[] {
   return pageOf(fill(slots), ask) as FeedItem[]
 }
 
-/** The latest items of some kinds. */
 export const latestItems = (ask: Ask, ...kinds: number[]): Item[] =>
   pageRows(
     items.filter((item) => kinds.includes(item.news_type) && isWanted(item, ask.me)),

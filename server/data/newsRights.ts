@@ -1,4 +1,4 @@
-/** Who may read, know and change a news item. */
+/** Who may read and change a news item, and who sees its author. */
 import { viewScope } from '../../src/model/publish'
 import type { Viewer } from '../samples/cast'
 import { isPublished, itemOf, items, purchases, topicOf, hiddenItems, type Item, type Tag } from './news'

@@ -14,8 +14,9 @@ export interface Sale {
   /** The agency that the buyer acted for. */
   agency: number
   about: string
-  /** `total` is the price before a coupon, or the coins of a recharge. `price` is what is paid. */
+  /** The price before a coupon, or the coins of a recharge. */
   total: number
+  /** What is paid. */
   price: number
   coupon?: number
   channel: PayChannel

@@ -1,4 +1,4 @@
-/** Who may read, know and change a listing. */
+/** Who may read and change a listing, and who sees its owner's data. */
 import { IN_POOL, listingStatus } from '../../src/model/room'
 import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'

@@ -61,7 +61,7 @@ it('logs a web browser in once for each QR code', async () => {
 it('binds an account of another app only on the device that has logged in with it', async () => {
   const guest = as(0)
   const openid = 'wechat-stranger'
-  await guest(login.thirdPartyLogin, { type: 'wechat', code: issueProof(`wechat ${openid}`), clientid: 'his' })
+  await guest(login.thirdPartyLogin, { type: 'wechat', code: issueProof(`wechat ${openid}`), clientid: 'first phone' })
   const terminal = vi.spyOn(console, 'log').mockReturnValue()
   const bind = async (clientid?: string) => {
     const phone = '13800000002'
@@ -71,10 +71,10 @@ it('binds an account of another app only on the device that has logged in with i
     return (await guest(login.thirdPartyLoginBindPhone, form)).status
   }
   // A stranger could send this form's link to a user, and would then get that user's account.
-  expect([await bind('hers'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
+  expect([await bind('other phone'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
   // The account that was bound before must not be able to log in any more.
   bindAccount.link('wechat', 'wechat-former', people[1]!)
-  expect(await bind('his')).toBe(200)
+  expect(await bind('first phone')).toBe(200)
   expect(userOfAccount('wechat', 'wechat-former')).toBeUndefined()
 })
 

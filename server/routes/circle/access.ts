@@ -58,5 +58,4 @@ export const texts = (value: unknown) => listOf(value).map(shortText)
 /** The pictures or files of a text. Their number is limited, since lists carry many texts. */
 export const attachedFiles = checked(list(shortText), ({ length }) => length <= 100)
 
-/** The new order of a list. */
 export const newOrder = list(record({ id: number, sort: number }))

@@ -68,12 +68,12 @@ const partnersIn = async (uuid: string) =>
 
 it('accepts invitations from the agent of one side, and a share of 100% only from the agent of both', async () => {
   const [own, other] = [homesOf(agent)[0]!, homesOf(head)[0]!]
-  const [mine, his] = [customersOf(agent)[0]!, customersOf(head)[0]!]
+  const [mine, theirs] = [customersOf(agent)[0]!, customersOf(head)[0]!]
   const cases = [
-    [other, his, '40', 403],
-    [own, his, '100', 422],
-    [own, his, '4x', 422],
-    [own, his, '', 422],
+    [other, theirs, '40', 403],
+    [own, theirs, '100', 422],
+    [own, theirs, '4x', 422],
+    [own, theirs, '', 422],
     [other, mine, '0', 200],
     [own, mine, '100', 200],
   ] as const
