@@ -8,7 +8,8 @@ import type { Estate } from './projectTypes'
 import { rowOf, rows } from './rooms'
 import type { Room, Row } from './roomTypes'
 
-/** Members of the listing's agency, or its private owner, see what others may not. */
+/** Whether the viewer belongs to the agency of the listing, or is its private owner. They also see listings that aren't
+ *  on the shelf yet. */
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 
