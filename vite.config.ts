@@ -1,6 +1,7 @@
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
@@ -10,16 +11,36 @@ import * as sfc from 'vue/compiler-sfc'
 import { LONG_ABSENCE, askAhead } from './src/askAhead.ts'
 
 /** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
-const scaleTexts = (): PostcssPlugin => ({
-  postcssPlugin: 'scale-texts',
+const scaled = (property: string, value: string) =>
+  /^(--van-.*|)(font|font-size|line-height)(-(xs|sm|md|lg))?$/.test(property) && !value.includes('--q-scale')
+    ? value.replace(/\b(\d*\.?\d+)px/g, 'calc($1px * var(--q-scale, 1))')
+    : value
+
+const KIT_ROOT = ':root,:host'
+const kitVariables = new Map(
+  readFileSync(new URL('node_modules/vant/lib/index.css', import.meta.url), 'utf8')
+    .split(KIT_ROOT)
+    .flatMap((rule) => [...rule.split('}')[0]!.matchAll(/(--van-[\w-]+): *([^;]+)/g)])
+    .map(([, name, value]) => [name!, scaled(name!, value!)]),
+)
+/** Adds the value that the control kit gives a variable to each use of it. */
+const withDefaults = (value: string): string =>
+  value.replace(/var\((--van-[\w-]+)\)/g, (use, name: string) => {
+    const given = kitVariables.get(name)
+    return given ? `var(${name}, ${withDefaults(given)})` : use
+  })
+
+/** The control kit's sheets set variables on the root. A sheet that arrived later would style all open pages anew, so
+ *  the variables become defaults where they are used. */
+const adaptStyles = (): PostcssPlugin => ({
+  postcssPlugin: 'adapt-styles',
+  Rule(rule) {
+    if (rule.selector === KIT_ROOT) rule.remove()
+  },
   Declaration(declaration) {
-    if (!/^(--van-.*|)(font|font-size|line-height)(-(xs|sm|md|lg))?$/.test(declaration.prop)) return
-    if (
-      declaration.value.includes('--q-scale') ||
-      (declaration.parent?.type === 'rule' && /^html/.test((declaration.parent as { selector: string }).selector))
-    )
-      return
-    declaration.value = declaration.value.replace(/\b(\d*\.?\d+)px/g, 'calc($1px * var(--q-scale, 1))')
+    const { parent, prop, value } = declaration
+    const ofRoot = parent?.type === 'rule' && (parent as { selector: string }).selector.startsWith('html')
+    declaration.value = withDefaults(ofRoot ? value : scaled(prop, value))
   },
 })
 
@@ -142,7 +163,7 @@ export default defineConfig({
     tellWritten(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  css: { postcss: { plugins: [scaleTexts(), silentIcons()] } },
+  css: { postcss: { plugins: [adaptStyles(), silentIcons()] } },
   build: {
     target: 'es2022',
     modulePreload: { polyfill: false },
@@ -158,7 +179,7 @@ export default defineConfig({
             // What most pages need comes once, soon after the first screen: each file costs a page's first opening more
             // than its bytes do.
             { name: 'common', minShareCount: 30 },
-            // Each of the control kit's sheets sets variables on the root, which styles the whole document anew.
+            // Each further sheet makes the browser gather the rules of all sheets anew.
             { name: 'kit', test: /vant\/es\/.*\/(index\.css|style\/index\.mjs)$/ },
             { name: 'icons', test: ICON, minShareCount: 2 },
             // Many tiny parts that the same pages share: they zip far better as one.
