@@ -43,9 +43,13 @@ export default async function ({ page, report, firstTime }: Bench) {
   page.on('request', (request) => asked.push(request.url()))
   const tasks = await longTasks(page, async () => {
     await open(page, `${BOOK}/enterClient?id=${data.id}`)
-    // Uses plain selectors. Searching by role, or waiting for an expectation, would itself block the page for long.
-    for (const { GMLX, FWLX } of demands)
-      await page.locator(`${pageOf('enterClient')} [role="tab"]`, { hasText: GMLX + FWLX }).click()
+    // Without locators: they search, and check each tap, in tasks of the page.
+    const tab = (at: number) => `${pageOf('enterClient')} [role="tab"]:nth-of-type(${at + 1})`
+    await page.waitForFunction((last) => document.querySelector(last), tab(demands.length - 1))
+    for (const at of demands.keys()) {
+      await tapTo(page, tab(at), `${tab(at)}[aria-selected="true"]`)
+      await page.waitForTimeout(200)
+    }
   })
   report('a form with nine demands, through its tabs, tasks over 50 ms', tasksText(tasks), '0')
   const counts = [/communal\/city\?level/, /room\/project/, /areaTree|divisions/].map(

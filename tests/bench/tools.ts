@@ -61,15 +61,17 @@ export async function longTasks(page: Page, action: () => Promise<unknown>): Pro
 export const tasksText = (tasks: number[]) =>
   tasks.length ? `${tasks.length}, longest ${ms(Math.max(...tasks))}` : '0'
 
-/** Scrolls an area from its top by 400 px a frame, and stops `spare` screens before its end. */
+/** Scrolls an area from its top by 400 px a frame, and stops `spare` screens before its end. The page finds the area by
+ *  itself: a locator would look through all elements, which takes as long as a slow task. */
 export const scrollThrough = (page: Page, selector: string, spare = 1) =>
-  page
-    .locator(selector)
-    .first()
-    .evaluate(async (area, screens) => {
+  page.evaluate(
+    async ([from, screens]) => {
+      const area = document.querySelector(from)!
       const far = area.scrollHeight - screens * area.clientHeight
       for (let top = 0; top < far; top += 400) {
         area.scrollTop = top
         await new Promise(requestAnimationFrame)
       }
-    }, spare)
+    },
+    [selector, spare] as const,
+  )
