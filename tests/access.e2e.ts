@@ -25,7 +25,7 @@ test('a reward is paid by ear', async ({ page }) => {
   await expect(unwanted).toHaveAttribute('aria-haspopup', 'dialog')
   await unwanted.press('Enter')
   await opened(page, 'dialog', (await unwanted.getAttribute('aria-label'))!)
-  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: '回到页面' }).tap()
   await expect(unwanted).toBeFocused()
 
   const card = page.getByRole('link', { name: /^地铁6号线通车在即/ })

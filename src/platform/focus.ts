@@ -44,16 +44,25 @@ export const useOpenerName = (show: Ref<boolean>) =>
     show.value ? touched?.ariaLabel || touched?.innerText || touched?.title : before,
   )
 
+/** Closes the topmost dialog like a tap beside it. Screen readers may tap the middle of what they have read out, so this
+ *  button lies above everything, as a line at the top of the screen. */
+const closer = document.createElement('button')
+Object.assign(closer, { className: 'q-closer', ariaLabel: '回到页面', hidden: true })
+
 let covered: Element[] = []
 function uncover() {
+  closer.hidden = true
   for (const element of covered) element.removeAttribute('inert')
   covered = []
 }
-/** Makes everything beside a dialog inert, except its backdrop, which closes it, and status messages. */
-function cover(dialog: Element) {
-  const before = dialog.previousElementSibling
+/** Makes everything beside a dialog inert, except its backdrop, which takes taps, and status messages. */
+function cover(dialog: HTMLElement) {
+  const before = dialog.previousElementSibling as HTMLElement | null
   const veil = before?.matches('.van-overlay') ? before : undefined
-  if (veil?.matches('[role="button"]')) veil.setAttribute('aria-label', '回到页面')
+  if (veil) Object.assign(veil, { ariaHidden: 'true', tabIndex: -1 })
+  const closing = [veil, dialog].find((one) => one?.matches('.van-overlay[role="button"], .layer'))
+  closer.hidden = !closing
+  closer.onclick = () => closing?.click()
   for (let at: Element | null = dialog; at && !at.matches('.page, #app'); at = at.parentElement)
     for (const one of at.parentElement?.children ?? [])
       if (one !== at && one !== veil && !one.matches('[inert], [role="status"], [role="alert"]')) covered.push(one)
@@ -100,7 +109,7 @@ function settle() {
   const { activeElement } = document
   // `keyboard.ready` focuses a field outside all pages: it keeps the keyboard open for the next page's field.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
-  const control = tapped.get(top)?.find(isShown)
+  const control = tapped.get(top)?.find((one) => isShown(one) && !one.ariaHidden)
   // A picture has `tabIndex` -1 from the start, but can take the focus only once that is set.
   if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.
@@ -118,6 +127,7 @@ export function refocus(time = 0) {
 let timer: ReturnType<typeof setTimeout> | undefined
 
 export function setUpFocus(): void {
+  document.body.prepend(closer)
   for (const type of ['pointerdown', 'click'] as const) document.addEventListener(type, noteTouch, { capture: true })
   watch([() => stack.at(-1), () => openOverlays.at(-1), () => openDialogs.modals[0], () => openDialogs.sheet], () => {
     uncover()
