@@ -11,6 +11,9 @@ interface Sent {
 
 const sent = new Map<string, Sent>()
 
+/** How long a code is valid, in ms. */
+const VALID_FOR = 300_000
+
 const HOUR = 3600_000
 /** The times of each caller's actions with an hourly limit. */
 const times = new Map<string, number[]>()
@@ -27,7 +30,7 @@ export function sendCode({ caller }: Caller, phone: string, purpose: string, dig
   if (lately(requests).length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')
   count(requests)
   const code = (fixed ?? String(randomInt(1_000_000)).padStart(6, '0')).slice(0, digits)
-  sent.set(`${purpose} ${phone}`, { code, until: Date.now() + 300_000, wrong: [] })
+  sent.set(`${purpose} ${phone}`, { code, until: Date.now() + VALID_FOR, wrong: [] })
   if (!fixed) console.log(`  短信验证码  ${phone}  ${code}`)
 }
 
@@ -35,7 +38,7 @@ export function sendCode({ caller }: Caller, phone: string, purpose: string, dig
  *  caller for all codes. */
 const MOST_WRONG = { own: 5, code: 50, hour: 30 }
 
-/** Checks a code. It works once, for five minutes. */
+/** Checks a code. It works once, and only for the time `VALID_FOR`. */
 export function checkCode({ caller }: Caller, phone: string, purpose: string, code: string): void {
   if (lately(caller).length >= MOST_WRONG.hour) refuse(400, '验证码错误次数过多，请稍后再试')
   const key = `${purpose} ${phone}`

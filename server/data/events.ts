@@ -57,7 +57,8 @@ interface Notice extends Told {
    *  unread. */
   isUnread?(): boolean
 }
-/** What another user did that concerns the recipient. A block between the two suppresses the notice. */
+/** What another user did that concerns the recipient. `notify` makes the title from `deed`, such as 某某回复了你. A block
+ *  between the two users suppresses the notice. */
 interface Mention extends Told {
   by: number
   deed: Deed
