@@ -57,8 +57,8 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   }
 }
 
-/** The user's id and, for a user who acts for an agency, the membership's. The app names the owner of an open page in
- *  the same form. */
+/** The owner of an open page: the user's id and, if the user acts for an agency, the uuid of the membership. The app
+ *  makes the same text in `identityIn` of `src/store/session.ts`. */
 export const pageOwner = (session: Session): string =>
   [session.user.id, identityOf(session)?.uuid].filter(Boolean).join('/')
 

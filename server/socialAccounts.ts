@@ -9,7 +9,7 @@ import { userByPhone } from './sessions'
 const FIVE_MINUTES = 300_000
 const proofs = new Map<string, { what: string; until: number }>()
 
-/** `what` is what the holder of the proof has shown, such as "phone 13800000001". */
+/** Returns a random text with which its holder can later prove `what`, such as "phone 13800000001". */
 export function issueProof(what: string, time = FIVE_MINUTES): string {
   const proof = randomBytes(18).toString('base64url')
   proofs.set(proof, { what, until: Date.now() + time })
@@ -43,7 +43,8 @@ export const accountKinds = ['wechat', 'qq', 'apple', 'alipay'] as const satisfi
 /** The kind of account in a request. It becomes a field name of the user's record, so only these kinds are accepted. */
 export const accountKind = oneOf(...accountKinds)
 
-/** The sample accounts of each kind: one belongs to a user, the other has no phone number yet. */
+/** The sample accounts that the simulated login of each other app offers: one belongs to a user, the other has no phone
+ *  number yet. */
 export const socialAccounts = [
   { id: 'known', name: '已绑定手机号的账号', phone: '13800000001' },
   { id: 'fresh', name: '尚未绑定手机号的账号', phone: '' },

@@ -25,7 +25,8 @@ const operatorDefaults = {
   mailbox: 'service@quorvi.example',
   /** The service centre calls the first one. */
   hotlines: ['400-000-0100', '0592-0000101', '0592-0000102'],
-  /** The hosted customer-service chat. Its token only names the operator there. */
+  /** The hosted customer-service chat. `chatToken` only tells the chat which operator the user comes from, and isn't
+   *  secret. */
   chatHost: host,
   chatToken: '5f0c1d9e7a3b4c68920e1f7d3a5b8c42',
   chatAgent: '1',

@@ -62,8 +62,8 @@ const policy = {
 const answer = app.fetch
 async function answerCall(request: Request, url: URL): Promise<Response> {
   const { searchParams: query } = url
-  // A page of a list has 8 rows here, even if the app asks for up to 10. It asks for more where it needs all rows at
-  // once.
+  // Each page of a list has 8 rows here, even if the app asks for up to 10. Only a call for more than 10 rows gets
+  // them, since the app then needs the whole list at once.
   if (query.has('page') && !(Number(query.get('limit')) > 10)) query.set('limit', String(PAGE_SIZE))
   const { method, headers } = request
   const path = (url.pathname + url.search).replace('/app/v2', '')
@@ -77,7 +77,8 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
   return Response.json(without(unsent, await came.json()), { status: came.status, headers: policy })
 }
 
-// This back end doesn't confirm chat cards: their answer has the heartbeat's code, which the app ignores.
+// This back end doesn't confirm chat cards. Its answer to a card has the same code as its answer to a heartbeat, and
+// the app ignores that code.
 frameHandlers.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
 onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)

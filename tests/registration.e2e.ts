@@ -31,7 +31,8 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await submitToPassword()
   expect(registrations).toBe(1)
 
-  // The user notices a mistake before paying the fee. The reload avoids waiting for the next SMS code.
+  // The user notices a mistake before paying the fee. The reload ends the countdown, so that the next SMS code can be
+  // requested at once.
   await page.goBack()
   await isAt(page, 'registration/register')
   await page.reload()

@@ -120,8 +120,8 @@ export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
 
 export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isPublic(post))
 
-/** What the owner, partners, guests and administrators have written in the last seven days. Posts from before the owner
- *  set the weekly plan don't count. */
+/** What the owner, partners, guests and administrators have written in the last seven days. When the owner ends the
+ *  circle's weekly plan, the count starts again from zero. */
 export function writtenInWeek(one: Club): Post[] {
   const leads = new Set(membersOf(one).flatMap(({ role, uid }) => (role === circleRole.member ? [] : uid)))
   const since = [ago(7), one.planned_since ?? ''].toSorted().at(-1)!

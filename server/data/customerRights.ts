@@ -16,8 +16,8 @@ const keepsListing = (me: Viewer, { row }: Pair) => {
   return !!entry && isKeeper(me, entry)
 }
 
-/** Who sees the customer's phone number and writes follow-ups: those who may change the customer, and agents with a
- *  listing in an accepted cooperation on the customer. */
+/** Who sees the customer's phone number and writes follow-ups: users who may change the customer, and agents whose
+ *  listing is in an accepted cooperation for this customer. */
 export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))
@@ -36,8 +36,8 @@ export function mayReadViewing({ client: id, row }: Watch, me: Viewer): boolean 
 /** Whether the viewer is the customer of this viewing, recognised by the phone number. */
 export const isCustomerOf = ({ client }: Watch, me: Viewer) => !!me && findClient(client)?.phone === me.phone
 
-/** Those who may change the customer may change a viewing. So may the agent who arranged it, while that agent may still
- *  read the customer. */
+/** A viewing may be changed by users who may change its customer, and by the agent who arranged it. That agent must
+ *  still have the right to read the customer. */
 export const mayChangeViewing = (watch: Watch, me: Viewer) => {
   const client = findClient(watch.client)
   return !!client && (mayChange(client, me) || (watch.by === me?.id && mayRead(client, me)))

@@ -125,8 +125,8 @@ const manage = (user: number, agency: unknown, me: Viewer) => {
 export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  // Signers are still named after they have left the agency: to its members by the real name, to others by the
-  // nickname.
+  // The agent who signed the contract is named even after leaving the agency: to its members by the real name, to
+  // others by the nickname.
   const { card_name, nickname } = userOf(by)!
   const isKnown = me?.id === by || !!memberOf(me, agency)
   const signer = keeperCard(by, agency, me) ?? { XM: (isKnown && card_name) || nickname }

@@ -53,8 +53,8 @@ interface Notice extends Told {
   title: string
   content: Words
   image?: string
-  /** For what users read elsewhere, such as chat messages: they get only a push notification, and only while it is
-   *  unread. */
+  /** Set for what users read elsewhere, such as chat messages. The message centre then doesn't list the notice. The
+   *  recipient gets only a push notification, and only while this function returns true. */
   isUnread?(): boolean
 }
 /** What another user did that concerns the recipient. `notify` makes the title from `deed`, such as 某某回复了你. A block
@@ -317,7 +317,7 @@ export const events = {
     path: Number(with_user) === to ? AGENCY_LIST : `${AGENCY_LIST}?tab=1`,
   }),
   listingRequest(row: Row, to: number): Notice {
-    // The text is made now: the listing may have another keeper by the time that it is read.
+    // The keeper's name is read when the notice is sent. When it is opened, the listing may have another keeper.
     const request = `${nicknameOf(row.keeper)}提交了${rowName(row)}`
     return {
       to,

@@ -86,7 +86,8 @@ function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
   return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** The person who comments on an item, or likes, shares, buys or rewards it. */
+/** The person to show for a comment on an item, or for a like, share, purchase or reward. The author of an anonymous
+ *  item stays anonymous here, too. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
   return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : anonymousPerson
@@ -121,7 +122,8 @@ function flatPoll(item: Item, me: Viewer) {
   }
 }
 
-/** The answer on an item's card: for a question its best answer, for an answer the answer itself. */
+/** The answer to show on the card of a question or an answer. For a question this is its most popular answer, for an
+ *  answer the answer itself. */
 function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_count'> {
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return {}
   const question = item.news_type === newsType.question ? item : itemOf(item.question)

@@ -43,7 +43,8 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 }
 
 export const findEstate = (key: unknown) => find(estates, key)
-/** What searches for a community or project, or for a home in it, look through: its names and its place. */
+/** The names and the address of a community or project, as one text to search in. A search for homes also looks in the
+ *  text of the home's community. */
 export const placeText = ({ LPMC, LPBC, SSCQ, SSSQ, LPDZ }: Partial<Estate> = {}) =>
   [LPMC, LPBC, SSCQ, SSSQ, LPDZ].join(' ')
 

@@ -8,8 +8,8 @@ import type { Estate } from './projectTypes'
 import { rowOf, rows } from './rooms'
 import type { Room, Row } from './roomTypes'
 
-/** Whether the viewer belongs to the agency of the listing, or is its private owner. They also see listings that aren't
- *  on the shelf yet. */
+/** Whether the viewer is a member of the listing's agency. A private owner's listing has no agency: there the viewer
+ *  must be that owner. Only these users see a listing before it is published (`onShelf`). */
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 

@@ -1,4 +1,5 @@
-/** The texts about the sample homes and premises. In `homes.txt`, the traits that a text needs follow a "|". */
+/** The texts about the sample homes and premises. In `homes.txt`, a text may be followed by "|" and what must be true
+ *  of a home to get this text. */
 import { readFileSync } from 'node:fs'
 import { flatListing, floorLevel, holdingPeriod } from '../../src/model/houseDetails'
 import { tagsOf } from '../../src/model/houseFacts'

@@ -224,7 +224,7 @@ export const invite = post.body<Form<'circle'>>('/circle/{circle}/invite')
 export const group = get.params<Query, Answer<{ name: string; circle: LegacyCircle[] }[]>>('/circle/group')
 export const discovery = get.params<Paged, Answer<LegacyCircle[]>>('/circle/discovery?page={page}')
 export const ranking = get.params<{ type: string }, Answer<LegacyCircle[]>>('/circle/{type}/ranking')
-/** Called by no page: they use the operation of the same name in `circle.ts`. */
+/** No page calls this operation. The pages use the one of the same name in `circle.ts`. */
 export const circleUserList = get.params<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/user')
 export const circleShieldList = get.object<Paged, CirclesWithMembers>('/circle/shield')
 export const releaseLaunch = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')

@@ -1,7 +1,7 @@
 import { nextTick, watch, type Ref } from 'vue'
 
-/** Focuses the only field of a dialog whenever the dialog or the field shows. That happens within the tap, since an
- *  iPhone opens its keyboard only then. */
+/** Focuses the only field of a dialog when the dialog or the field appears. This happens right after the tap that opens
+ *  it: later an iPhone wouldn't open its keyboard. */
 export function useFieldFocus(field: Readonly<Ref<{ focus(): void } | null>>, show?: Ref<boolean>): void {
   watch([field, () => show?.value], async () => {
     await nextTick()

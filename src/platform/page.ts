@@ -21,7 +21,7 @@ export interface PageWindow {
   noBack?: boolean
   backAsClose?: boolean
   noScroll?: boolean
-  /** Distance from the end, in px, at which the page reports reaching its end. */
+  /** How close to its end, in px, the page has to be scrolled before its `reachBottom` hooks run. */
   bottom?: number
   noSwipeBack?: boolean
   transparent?: boolean
@@ -97,7 +97,7 @@ export interface PageInstance extends PageMoves {
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to the page that opened it. */
   readonly channel: PageChannel
-  /** The other end of `channel`, which belongs to the page that opened this one. */
+  /** The other end of `channel`. The page that opened this one listens here for this page's result. */
   readonly answers: PageChannel
   /** Set if this page was opened anew because the user went back to it after a reload: the page that was above it. That
    *  page is closed, but may still send its answer, as a picker does. */
@@ -107,7 +107,8 @@ export interface PageInstance extends PageMoves {
   /** The page has closed or replaced itself, as a form does after its input was accepted. The user may have closed it
    *  before. */
   readonly finished: Ref<boolean>
-  /** The page opened with input kept from an earlier visit, and nothing was sent from it since. */
+  /** Whether the page shows input that was kept from an earlier visit. False again once the user has sent or cleared
+   *  it. */
   readonly refilled: Ref<boolean>
   /** The loading notes of the page. The last one shows. */
   readonly busy: { title: string; mask: boolean }[]
@@ -115,8 +116,8 @@ export interface PageInstance extends PageMoves {
   body?: HTMLElement
   /** Counts the user's moves within the page, such as choosing a bottom tab or opening a popup. */
   moves: number
-  /** What the user has set on the page, by name: a tab, a filter, a search word. The page's components register
-   *  functions that read the values. */
+  /** What a reload has to restore on the page, such as the chosen tab, a filter or a search word. For each name there
+   *  is a function that reads the current value. */
   readonly views: Map<string, () => unknown>
   /** The values of `views` from before a reload. Each stays until its component has taken it over. */
   readonly lastViews: Record<string, unknown>

@@ -74,7 +74,8 @@ export function connectingSession(): Session | undefined {
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
-/** Whether this tab's session has expired. Its pages go on once the same user logs in again, here or in another tab. */
+/** Whether this tab's session has expired. The tab's pages stay open, and can be used again once the same user logs in,
+ *  here or in another tab. */
 let lapsed = false
 
 /** Follows what other tabs change: the session, and the user of the IM cloud. */
@@ -143,8 +144,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Binds this tab's pages to a session, or to a guest. If they belong to another user, whose session has expired, it
- *  restarts the app and returns false. */
+/** Makes this tab's pages belong to the given session, or to a guest when there is none. After an expired session the
+ *  tab may still show another user's pages. Then the app restarts, and the result is false. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
@@ -161,8 +162,8 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** Ends an expired session. The empty text tells other tabs that it has expired. After a logout the key is missing
- *  instead. */
+/** Ends an expired session. An empty text then replaces the session record in the storage, so that other tabs can tell
+ *  an expired session from a logout, which removes the record. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')

@@ -1,2 +1,2 @@
-/** Choices that are stored by their labels. The labels are separated by blanks. */
+/** Makes options from labels that are separated by blanks. Each label is also the value that is stored. */
 export const labels = (text: string) => text.split(' ').map((name) => ({ name, value: name }))

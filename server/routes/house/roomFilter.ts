@@ -55,7 +55,7 @@ const purposes: Record<string, string> = {
 }
 const isApartment = (room: Room) => purposeOf(room).includes('公寓') || tagged(room, '公寓')
 
-/** The lease terms that suit a tenant for a month, a quarter, half a year and a year. */
+/** The lease terms that suit a tenant for a month (1), a quarter (2), half a year (3) or a year (4). */
 const leases: Record<string, RegExp> = {
   1: /^无要求|1-3/,
   2: /^无要求|1-3|4-6/,

@@ -48,8 +48,8 @@ const put = (bar: FilterBar, at: number, menu: FilterMenu, report: Report): Filt
   indexs: bar.indexs.with(at, report),
 })
 
-/** Carries the choices of a sheet over to the one that replaces it. Each group that both have keeps its result, even at
- *  another position. */
+/** The choices for a sheet that replaces another one. A group of options that both sheets have keeps its choice, even
+ *  if its position has changed. */
 function carried(old: FilterMenu | undefined, next: Menu, report: Report): Report {
   const results = groupResults(report)
   if (!old || !results.length) return [null]
@@ -178,7 +178,7 @@ export function titleOf(bar: FilterBar, index: number): { text: string; limits: 
   return { text: (!isUnderWay && chosen) || menu.name, limits: !isUnderWay && setsLimit(chosen) }
 }
 
-/** What is marked and typed in one group of a sheet, before it is confirmed. */
+/** What the user has marked and typed in one group of a sheet, but not confirmed yet. */
 export interface GroupDraft {
   chosen: number | null
   min: string
@@ -202,7 +202,8 @@ export function groupResult(group: OptionGroup, { chosen, min, max }: GroupDraft
   return { min: range?.[0] ?? null, max: range?.[1] ?? null, indexs: [chosen], value }
 }
 
-/** The names of the chosen options for each menu: one for a list, the whole path for a region, the tags of a sheet. */
+/** The names of the chosen options for each menu: one name for a list, one for each level of a region, and one for each
+ *  group of a sheet in which something is chosen. */
 export const chosenNames = ({ indexs, vlaue }: Selection): Record<string, string[]> =>
   Object.fromEntries(
     vlaue.map((menu, index) => {

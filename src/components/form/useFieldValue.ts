@@ -11,7 +11,8 @@ interface Start<V> {
 
 export const hasValue = (value: unknown): boolean => Boolean(Array.isArray(value) ? value.length : value)
 
-/** A widget's own copy of its value. `set` changes and reports it. It does nothing once the widget is gone. */
+/** A widget's own copy of its value. `set` changes the copy and reports the new value to the form. After the widget has
+ *  been removed, `set` does nothing. */
 export function useFieldValue<V>(
   props: Readonly<WidgetProps<V>>,
   emit: WidgetEmits<V>,

@@ -14,7 +14,8 @@ import { Viflogin } from '@/store/login'
 export type SheetKind = 'comments' | 'share' | 'more' | 'payers'
 
 interface Options {
-  /** The page of a shared link. Sharing leads to the app, and the page lists the buyers itself. */
+  /** The page was opened by a shared link. Its share button only tells the viewer to open the app, and its list of
+   *  buyers opens in a sheet instead of a page. */
   linked?: boolean
   /** Every video has a reward button, which opens the payment directly. */
   brief?: boolean

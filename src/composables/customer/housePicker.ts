@@ -1,4 +1,4 @@
-/** The houses that an agent can show: the agent's own, and those under cooperation. */
+/** The listings that an agent can choose for a viewing: the agent's own, and those in cooperations of the agency. */
 import { ref, shallowReactive, watch } from 'vue'
 import { adminAllHouse, adminMyHouse } from '@/api/room'
 import { ownId } from '@/composables/account/self'

@@ -68,7 +68,8 @@ export function keptWriting<T extends { writing: string }>(
   let first = ''
   onMounted(() => (first = JSON.stringify(state())))
   const begun = () => {
-    // The writer types neither `writing` nor `progress`, so a change of them doesn't count as input.
+    // `writing` is the text's key, and `progress` is what the app remembers about publishing the text. The writer types
+    // neither, so a change of them doesn't count as input.
     const { writing, progress } = state()
     return { ...(kept ? start : first && JSON.parse(first)), writing, progress }
   }
