@@ -1,10 +1,11 @@
 /** Uses the app as with a screen reader: controls are found by role and name, and operated by keys. */
 import type { Page } from '@playwright/test'
-import { expect, test } from './app'
+import { expect, test, top } from './app'
 import { idOf } from './circle'
 import { settled, start } from './taps'
 import { items } from '../server/data/news'
 import { people } from '../server/data/people'
+import { rooms } from '../server/data/rooms'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 
@@ -146,6 +147,16 @@ test('a micro-post is published by ear', async ({ page }) => {
   await options.press('button', '发布')
   await opened(page, 'region', '审核中')
   await expect(page).toHaveTitle('审核中')
+})
+
+test('the focus moves to the first of the homes that a button adds', async ({ page }) => {
+  const home = rooms.find(({ name }) => name === '湖滨里 南北通透 满五唯一')!
+  await start(page, 'reader', `/pages/houseDetail/roomDetail/index?id=${home.id}`)
+  const place = await opened(page, 'region', '房源详情')
+  const links = top(page).locator('.rooms').last().getByRole('link')
+  await expect(links).toHaveCount(3)
+  await place.press('button', '更多二手房')
+  await expect(links.nth(3)).toBeFocused()
 })
 
 test('what a search has found is said once', async ({ page }) => {

@@ -479,6 +479,7 @@ test('older messages load above the visible ones without moving them', async ({ 
       return [...seen]
     })
   expect(places).toHaveLength(1)
+  await expect(page.getByRole('status').getByText('已显示更早的10条消息')).toBeAttached()
 })
 
 test.describe('on an iPhone', () => {

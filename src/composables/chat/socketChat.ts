@@ -60,10 +60,10 @@ export function useSocketChat(rid: string) {
     }
   }
 
-  let loadingOlder = false
+  const loadingOlder = ref(false)
   async function loadMore() {
-    if (loadingOlder || gap || !hasMore.value || state.value !== 'shown') return
-    loadingOlder = true
+    if (loadingOlder.value || gap || !hasMore.value || state.value !== 'shown') return
+    loadingOlder.value = true
     const confirmed = messages.value.filter(isConfirmed)
     const [oldest] = confirmed
     try {
@@ -74,7 +74,7 @@ export function useSocketChat(rid: string) {
     } catch {
       // Scrolling to the top again repeats the request.
     }
-    loadingOlder = false
+    loadingOlder.value = false
   }
 
   watch(
@@ -101,6 +101,7 @@ export function useSocketChat(rid: string) {
     messages,
     state,
     hasMore,
+    loadingOlder,
     peer,
     reload() {
       socket.websocketInit()
