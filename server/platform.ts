@@ -43,7 +43,8 @@ platform.post('/login/:kind{wechat|qq|apple|alipay}', async (context) => {
   return context.json(answers[kind]!)
 })
 
-/** Exchanges the carrier's token for the phone number and a proof for the login. */
+/** Exchanges the carrier's token for the phone number, and for a `proof` that the login accepts in place of an SMS
+ *  code. */
 platform.post('/cloud/getPhoneNumber', async (context) => {
   const { access_token } = await context.req.json<{ access_token: string }>()
   const phoneNumber = redeemProof(access_token).replace(/^sim /, '')

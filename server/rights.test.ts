@@ -1,5 +1,5 @@
-/** Who may read and change what, and who gets the private part. The table has a row for each kind of record and a
- *  column for each caller. */
+/** Who may read and who may change a record, and who gets its private part, such as a phone number. The table has a row
+ *  for each kind of record and a column for each caller. */
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'

@@ -31,8 +31,8 @@ export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
 /** A post, or the rules of a challenge. */
 type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
 
-/** Whether the viewer counts as a member for a post, or for a comment written at the time `at`. A lapsed membership
- *  still covers what was written before its end. A paid question stays open to its asker. */
+/** Whether the viewer counts as a member when reading a post, or a comment that was written at the time `at`. After the
+ *  end of a membership, what was written before stays readable. A paid question stays open to its asker. */
 export function countsAsMember(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)

@@ -4,7 +4,7 @@ import type { Bag } from './endpoint'
 /** The members that fill a path: `Ids<'circle' | 'user'>`. */
 export type Ids<K extends string> = Record<K, Id>
 
-/** Any fields, as the calling page's form has them, and the members that fill the path. */
+/** The argument of an operation that sends a form: the ids that fill the path, and any fields that the form has. */
 export type Form<K extends string = never> = Ids<K> & Bag
 
 /** The part of a call's argument that becomes the query, beside the members that fill the path. */

@@ -72,8 +72,8 @@ export const heatText = (heat?: number): string =>
 export const trimTrailingZeros = (figure: number): string =>
   Number.isFinite(figure) ? figure.toFixed(2).replace(/\.00$/, '') : '-'
 
-/** The price in 元 a m². For a home it is calculated from the price, or from the rent a day. For a shop or an office it
- *  is the entered one. */
+/** The price of a square metre, in 元. For a home it is calculated from the price and the area; a rent is converted to
+ *  the price a day. A shop or an office has it as a field of its own (`DJ_price`), for a rent the price a month. */
 export function formatOnePrice(listing: Facts): string {
   if (!isHome(listing)) return trimTrailingZeros(Number(given(businessOf(listing).DJ_price)))
   const { amount, isSale } = priceOf(listing)

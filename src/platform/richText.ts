@@ -69,8 +69,8 @@ export interface RichTextOptions {
 
 export const EMPTY_HTML = '<p><br></p>'
 
-/** The library drops the wide blank with which Chinese paragraphs begin. While it reads a text, another character
- *  stands in for that. */
+/** The library drops the ideographic space (U+3000) with which Chinese paragraphs begin. While it reads a text, another
+ *  character stands in for that space. */
 const [WIDE_BLANK, STAND_IN] = ['\u3000', '\ufdd0']
 
 function cleaned(html: string, keeps: (src: string) => boolean): string {

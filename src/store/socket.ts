@@ -150,8 +150,8 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(CHAT_OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Resolves with the answer's `subData`; rejects on a refusal and without a connection. A missing answer means a
-     *  dead line, but not for frames that the back end may leave unanswered. */
+    /** Resolves with the answer's `subData`. Rejects on a refusal and without a connection. If no answer comes in time,
+     *  the connection counts as lost and is opened anew, except after frames that the back end may leave unanswered. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(CHAT_OFFLINE))
@@ -162,7 +162,8 @@ export const useSocket = defineStore('socket', {
         task.send(JSON.stringify(frame))
       }).finally(() => clearTimeout(timer))
     },
-    /** Messages and edits are kept until the server has them; all other frames need a connection now. */
+    /** Sends a frame. Messages and edits are stored until the server has them. Any other frame fails if there is no
+     *  connection. */
     async websocketSend(frame: ChatFrame) {
       if (!isWriting(frame)) return void (await this.ask(frame))
       this.websocketInit()
@@ -170,8 +171,9 @@ export const useSocket = defineStore('socket', {
       this.outbox.push(markRaw(frame))
       void this.sendKept(frame)
     },
-    /** Sends a frame without waiting for the answers to earlier ones: on a slow line the user may have put the phone
-     *  away by then. The server handles frames in order, and a repeated one only once. */
+    /** Sends a message or an edit without waiting for the answers to earlier ones: on a slow line the user may close
+     *  the app before these arrive. The server handles frames in the order of sending, and carries out a repeated frame
+     *  only once. */
     async sendKept(frame: ChatFrame) {
       const text = JSON.stringify(frame)
       const forget = () => {

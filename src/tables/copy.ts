@@ -1,6 +1,7 @@
 import type { DeepReadonly, Writable } from './types'
 
-/** Freezes a shared table, so that a mark set in it fails at once and never shows up on another page. */
+/** Makes a shared table read-only. A page that sets a flag in it by mistake then gets an error, and the flag can't show
+ *  up on other pages. */
 export function deepFreeze<T>(table: T): DeepReadonly<T> {
   if (typeof table === 'object' && table !== null && !Object.isFrozen(table)) {
     Object.values(table).forEach(deepFreeze)

@@ -83,7 +83,8 @@ export function troubleOf(failure: unknown): Trouble {
   const fromPlatform = failure instanceof PlatformError
   const status = statusOf(failure) ?? (fromPlatform ? failure.code : 500)
   const answer = (failure as { data?: unknown } | undefined)?.data ?? failure
-  // An `Error` without a text for users comes from a broken answer or a fault of this app.
+  // The message of an `Error` is for developers. Only a `PlatformError` can have one for users, which then differs from
+  // its `errMsg`.
   const text =
     failure instanceof Error && !(fromPlatform && failure.message !== failure.errMsg) ? '' : failureText(answer)
   return { final: status >= 400 && status < 500 && !PASSING.includes(status), text: text || UNAVAILABLE }

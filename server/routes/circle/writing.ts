@@ -31,7 +31,8 @@ const details = {
   ...each(textOrNumber, 'lng', 'lat'),
 }
 
-/** Labels that have been deleted in the meantime are left out. Labels that the post already has may stay. */
+/** The ids of the chosen labels, without those deleted in the meantime. A label that the caller may not use is refused,
+ *  unless the post already has it. */
 function labelsOf(ask: Ask, one: Club, ids: string[], had: number[] = []): number[] {
   const chosen = [...new Set(ids)].flatMap((id) => find(one.labels, id) ?? [])
   const offered = labelsFor(one, ask.me)
@@ -94,7 +95,8 @@ function challengeOf(ask: Ask, one: Club): number {
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
 
-/** Notifies all members of a post by the owner, a partner or a guest, once it is published. */
+/** Notifies all members of the circle of a post, once it is published. Only posts by the owner, a partner or a guest
+ *  are announced. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
   if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post

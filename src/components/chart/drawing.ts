@@ -47,7 +47,8 @@ function round(data: ChartData, { type }: Look): EChartsCoreOption {
   }
 }
 
-/** Shows the latest categories. A drag moves this window, and a thin bar shows its position. */
+/** For a chart with more categories than fit: it starts with the latest ones, a drag shows the others, and a thin bar
+ *  marks the position. */
 function scrolling(count: number, inView: number) {
   const range = { startValue: count - inView, endValue: count - 1, zoomLock: true, filterMode: 'none', throttle: 40 }
   return [

@@ -21,7 +21,7 @@ const requests: Record<Target, Pick<ShareRequest, 'provider' | 'scene'>> = {
   qq: { provider: 'qq' },
 }
 
-/** The entries of the share sheets for these places, and for copying the link. */
+/** The entries of the share sheets: one for each `Target`, and one that copies the link. */
 export const targetEntries: Record<Target | 'copy', { text: string; icon: Component }> = {
   wechat: { text: '微信', icon: IconWechat },
   moments: { text: '朋友圈', icon: IconMoments },

@@ -9,7 +9,8 @@ import type { LoginDevice } from './loginDevice'
 
 export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
 
-/** `shown` says whether the login form is visible. It is hidden while another app is asked. */
+/** Logins with the accounts of other apps. `shown` says whether the login form is visible: it is hidden while such a
+ *  login is in progress. */
 export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) {
   const page = usePage()
   const { replace, query } = page

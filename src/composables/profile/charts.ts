@@ -3,7 +3,8 @@ import type { Daily } from '@/model/creator'
 
 type Counted = Daily<{ sum: number }>
 
-/** Lines over days, whose labels do without the year. `lines` gives each line's field and name. */
+/** A line chart with a point for each day, labelled without the year. `lines` has the name of the line for each field.
+ *  */
 export const trendOf = <Field extends string>(
   points: Daily<Record<NoInfer<Field>, number>>[],
   lines: Record<Field, string>,

@@ -20,7 +20,8 @@ export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
 
 interface Text {
   writing: string
-  /** The published item that the text changes. It may be opened in another editor while this text is being sent. */
+  /** The id of the published item that the text changes. Two editors can have the same item open, so their changes wait
+   *  for each other, too. */
   edited?: string
 }
 

@@ -15,7 +15,8 @@ import {
 import { ShowToast } from '@/platform/dialogs'
 import { actingAgency } from '@/composables/account/self'
 
-/** The record of an invoice request: another kind of invoice or title starts it anew, and calls `cleared`. */
+/** The form for requesting an invoice. Another kind of invoice or of buyer clears the billing data and calls `cleared`.
+ *  */
 export function useInvoiceRequest(cleared: () => void) {
   const mechanism = actingAgency()?.mechanism_uuid
   const agency = useLoad(() => mechanism && mechanisminfo({ mechanism }).then(({ data }) => data))
