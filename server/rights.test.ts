@@ -73,7 +73,8 @@ const callers: Record<string, Call> = {
   fan: caller('江雨桐'),
 }
 
-// Only the fan follows the authors. The former member has kept records made for the agency.
+// Of all callers only `fan` follows the two authors, and both have blocked `blocked`. `former` then leaves the agency,
+// but stays the author of records made there.
 for (const author of [owner, former]) {
   for (const one of people) follows.set(one, author.id, one === person('江雨桐'))
   block(author, person('吴思琪'))

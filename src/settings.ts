@@ -44,7 +44,8 @@ export const settings = {
     jd: (env.VITE_JD_DOMAINS ?? 'jd.com').split(','),
     taobao: (env.VITE_TAOBAO_DOMAINS ?? 'tb.cn,tmall.com,taobao.com').split(','),
   },
-  /** Where the sample page of a question's answers gets its list; the credential never goes there. */
+  /** The address of the list on the sample page of a question's answers. The app doesn't send the session token there.
+   *  */
   sampleAnswersUrl: env.VITE_SAMPLE_ANSWERS_URL ?? `${host}/samples/answers`,
   /** What the page with a single video plays: an address, or a key on the image host. */
   sampleVideo: env.VITE_SAMPLE_VIDEO ?? 'seed/clip-city.mp4',

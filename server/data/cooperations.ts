@@ -47,7 +47,8 @@ export function earnersOf(invitation: Invitation, pair: Pair): Earner[] {
 
 type Ended = typeof cooperationStatus.ended | typeof cooperationStatus.completed
 
-/** Removes pairs from an invitation. When none is left, the invitation itself gets this status. */
+/** Removes pairs of a listing and a customer from an invitation. Without any pair left the invitation is over and gets
+ *  `status`. */
 export function closePairs(invitation: Invitation, pairs: Pair[], status: Ended): void {
   const stays = (one: Pair) => !pairs.some(({ row, client }) => row === one.row && client === one.client)
   const left = pairsOf(invitation).filter(stays)

@@ -1,4 +1,4 @@
-/** The files in the folders beside this one register their answers when they load. */
+/** Loads all files in the folders beside this one. Each of them registers its answers when it is loaded. */
 import { readdirSync } from 'node:fs'
 
 const here = new URL('.', import.meta.url)

@@ -21,8 +21,8 @@ const [, , manager, partner, colleague] = staffOf(brokerAgency) as [number, numb
 
 type Kind = 'sale' | 'rent' | 'shop'
 
-/** Gives the newest record of a list this earlier date, and moves it to its place in the order of time. The record that
- *  was first before stays first. */
+/** Gives the record that was just added to a list this earlier date, and moves it down to where the date belongs. It
+ *  moves by at least one place. */
 function backdate<T extends { created_at: string }>(list: T[], created_at: string) {
   const record = Object.assign(list.shift()!, { created_at })
   const older = list.findIndex((other, at) => at > 0 && other.created_at < created_at)
@@ -76,7 +76,7 @@ rows.push({
 // Contracts
 
 const buyers = deals.map(({ client }) => findClient(client)!)
-/** A time in the current month; `share` is the part of the elapsed month that lies before it. */
+/** A time in the current month: 0 is the start of the month, and 1 is now. */
 const thisMonth = (share: number) => stamp(Date.now() - dayjs().diff(dayjs().startOf('month')) * (1 - share))
 
 const parents = { name: '爸妈的老房子 爱惜者优先', community: '松岭雅居' }

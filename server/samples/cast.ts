@@ -17,13 +17,15 @@ export const usersWithProfile = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)
 
-/** Users without a profile, who can be the writers of any text. The account for a fresh start isn't among them. */
+/** The sample users without a profile, who can be the writers of any text. The test account for a new user isn't among
+ *  them. */
 export const usersWithoutProfile = people
   .filter(({ birthday, phone }) => !birthday && !testAccounts.some((one) => one.phone === phone))
   .map(({ id }) => id)
 
 const said = new Set<string>()
-/** The first user, from this place in the list on, who hasn't said the text yet. Undefined if all have. */
+/** Finds a user who hasn't written this text yet, from the position `at` of the list `among` on. Undefined if all have
+ *  written it. */
 export function speakerOf(text: string, among: number[], at: number): number | undefined {
   const by = among.map((_, step) => pick(among, at + step)).find((id) => !said.has(`${id} ${text}`))
   if (by) said.add(`${by} ${text}`)

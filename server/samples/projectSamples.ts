@@ -340,7 +340,8 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
   }
 }
 
-/** Communities with other buildings beside their towers, such as villas or garages, and the floors of those. */
+/** Communities that also have buildings other than their towers: the kind of those, such as villas or garages, and
+ *  their floors. */
 const besides: Record<string, { kind: string; floors: number; hasLift?: boolean } | undefined> = {
   听涛苑: { kind: '别墅', floors: 3 },
   银湖小镇: { kind: '别墅', floors: 3 },

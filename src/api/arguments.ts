@@ -7,7 +7,7 @@ export type Ids<K extends string> = Record<K, Id>
 /** The argument of an operation that sends a form: the ids that fill the path, and any fields that the form has. */
 export type Form<K extends string = never> = Ids<K> & Bag
 
-/** The part of a call's argument that becomes the query, beside the members that fill the path. */
+/** The argument of a call with a query: `params` becomes the query, and the other members fill the path. */
 export interface Query<Q = Bag> {
   params?: Q
 }

@@ -2,7 +2,8 @@
  *  local back end registers its answers under the same constants. */
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type Bag = Record<string, unknown>
-/** A function chooses between templates; the placeholders are filled as usual. */
+/** The path of an operation, or a function that chooses the path by the argument. Its placeholders are filled from the
+ *  argument, too. */
 export type Template<A> = string | ((arg: A) => string)
 
 export interface Travel<A> {
@@ -25,7 +26,7 @@ export interface Operation<A = Bag, R = unknown> {
   readonly travel: Travel<A>
 }
 
-/** What the client needs to send a call, and to send it again after a refresh. */
+/** What the client needs to send a call, and to send it again after renewing the session. */
 export interface Call {
   method: Method
   /** The path as it goes out, filled and with its query. */

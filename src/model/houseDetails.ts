@@ -34,7 +34,8 @@ export function plotRatio(info?: PlotInfo): string {
   return built && ground ? trimTrailingZeros(built / ground) : ''
 }
 
-/** The building stored with the listing, else the community's building with the listing's unit. */
+/** The building stored with the listing, or else the community's building whose unit number stands in the listing's
+ *  address. */
 export function buildingOf(listing: Facts): Partial<Building> {
   const unit = (isHome(listing) ? listing : businessOf(listing)).XXDZ?.split('-')[0]
   return listing.room_building?.[0] ?? listing.room?.building?.find(({ DYH }) => unit && String(DYH) === unit) ?? {}

@@ -36,7 +36,7 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   void (isSame ? reopenPages(kept.pages) : push(address ?? entry))
 
   const keep = () => {
-    // Until the first page is open, the list stored before the reload is still needed.
+    // The page list from before the reload stays stored until a page is open: another reload until then needs it.
     if (!stack.length) return
     const now: KeptPages = { hash: location.hash, owner: owner(), pages: [...pageTraces(), ...comingPage] }
     withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))
@@ -54,7 +54,7 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
-  // Marked at once: the first tap adds `held` above this entry, and may come before the first page is open.
+  // Marks the history entry before any page is open: the first tap may come that early, and adds `held` above it.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {

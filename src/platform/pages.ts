@@ -65,7 +65,8 @@ export const pageRecord = (path: string): PageRecord | undefined =>
 /** Whether an address from outside names a page. */
 export const isPageAddress = (address: string): address is Extract<Target, string> => pageRecord(address) !== undefined
 
-/** The pages from before a reload that lie below the open ones. Going back opens the last of them anew. */
+/** The pages from before a reload that haven't been opened again yet. They lie below the open ones; going back opens
+ *  the last of them. */
 export const unopenedPages = shallowReactive<PageTrace[]>([])
 
 function recordsIn(query: Query): Query | undefined {
@@ -79,7 +80,8 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   linked,
 })
 export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
-/** The page that is being opened on top of the others, while its code is fetched. After a reload it opens, too. */
+/** The page whose code is being fetched, to be opened on top of the others. If the app is reloaded meanwhile, it opens
+ *  this page, too. */
 export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
@@ -113,7 +115,8 @@ const hook =
   (call: PageHooks[K]): void => {
     const { hooks } = usePage() as OpenPage
     hooks[name] = [...(hooks[name] ?? []), call] as OpenPage['hooks'][K]
-    // The component may be removed long before its page, such as the component of a tab.
+    // Removes the hook together with the component, which may be gone long before its page, for example when the user
+    // leaves a tab.
     onScopeDispose(() => (hooks[name] = hooks[name]?.filter((one) => one !== call) as OpenPage['hooks'][K]))
   }
 
@@ -150,8 +153,8 @@ export function showPage(page: PageInstance | undefined): void {
   if (open.left) runHook(open, 'return')
 }
 
-/** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top may have
- *  loaded its data before the change, so its `return` hooks run. */
+/** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top may show
+ *  data from before the change. So its `return` hooks run, which load the data again. */
 export function changeSucceeded(page: PageInstance | undefined): void {
   if (page) page.refilled.value = false
   const top = currentPage()
@@ -397,7 +400,8 @@ function movesOf(self: () => OpenPage): PageMoves {
         try {
           await open(target, options, () => count)
         } catch (failure) {
-          // The next page's code can't be fetched. The page closes all the same, or its input could be sent twice.
+          // The code of the next page can't be fetched. This page closes all the same: if it stayed open, the user
+          // could send its input a second time.
           if (inUse()) await closeTop(count, {}, 'call')
           throw failure
         }

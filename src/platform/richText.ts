@@ -178,7 +178,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
 
   return {
     root,
-    /** The contents at once, including text that an input method is still composing. */
+    /** The contents without waiting: they include text that an input method is still composing. */
     unsettled: contents,
     contents: settled(contents),
     /** `false` removes a format. */

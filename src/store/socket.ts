@@ -121,7 +121,8 @@ export const useSocket = defineStore('socket', {
       task.onopen = whileCurrent(() => this.websocketOnOpen())
       task.onmessage = whileCurrent(({ data }) => this.websocketOnMessage(String(data)))
       task.onclose = task.onerror = whileCurrent(() => this.websocketClose())
-      // On a dead line the connection never opens. On a slow one it takes two round trips.
+      // Closes a connection that doesn't open: a dead line raises no event. Opening takes two round trips, and so twice
+      // the time of an answer.
       setTimeout(
         whileCurrent(() => this.chatSocketStatus || this.websocketClose()),
         2 * PATIENCE,

@@ -1,6 +1,6 @@
 import { couponPurpose, type CouponPurpose } from '@/model/money'
 
-/** The codes of incomes, costs and orders. Incomes and costs are numbered differently. */
+/** The name of each code. Incomes, costs and orders are numbered each in their own way. */
 export type Codes = Readonly<Record<number, string>>
 
 export const incomeKinds: Codes = {

@@ -34,7 +34,8 @@ const CHARACTER = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u
 
 /** The first `most` characters. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
-  // A text longer than twice `most` needn't be counted: a character takes up two places at most.
+  // `length` counts up to two units for a character. So a text longer than twice `most` is too long in any case, and
+  // its characters needn't be counted.
   if (text.length <= 2 * most && lengthOf(text) <= most) return text
   let end = 0
   let left = most

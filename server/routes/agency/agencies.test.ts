@@ -165,7 +165,8 @@ it('opens an agency only by a payment of its heads, and never reopens a closed o
   await settleClosing('cancle')
   expect(fresh.status).toBe(1)
 
-  // Another head's page may still ask for the fee, and so may another tab of the user who has paid it.
+  // Nobody can pay the fee a second time, neither another head of the agency nor the head who has paid. Both may still
+  // have a page open that asks for it.
   joinAgency(people[11]!, fresh, 'F')
   expect([(await order(as(12))).status, (await order(head)).status]).toEqual([422, 422])
 

@@ -55,7 +55,8 @@ export const demandLength = (content: string) =>
 
 export const texts = (value: unknown) => listOf(value).map(shortText)
 
-/** The pictures or files of a text. Their number is limited, since lists carry many texts. */
+/** The pictures or files of a text. Their number is limited, because the answer with a list of texts contains the files
+ *  of all of them. */
 export const attachedFiles = checked(list(shortText), ({ length }) => length <= 100)
 
 export const newOrder = list(record({ id: number, sort: number }))

@@ -151,7 +151,8 @@ it('keeps the asker of an anonymous question unnamed, and lets only the responde
   expect((await reader(user.shieldList, { circle: own.id })).body.data).toEqual([])
   expect(seen).not.toMatch(new RegExp(`${people[1]!.nickname}|:${agentId}[,}]`))
 
-  // The post stays visible when its writer is hidden or blocked. If it vanished, it would reveal the writer.
+  // An anonymous post stays visible to a reader who has hidden or blocked its writer. If it vanished, the reader would
+  // know who wrote it.
   const asker = { circles_id: own.id, circles_user_id: membershipIn(own.id, agentId)!.id }
   await reader(circle.circleShieldCreate, asker)
   blocks.set(people[0]!, agentId, true)

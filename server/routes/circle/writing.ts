@@ -78,7 +78,8 @@ function written(ask: Ask, one: Club, old?: Post) {
   }
 }
 
-/** The assignment that the post answers. If it has been deleted in the meantime, the post stands by itself. */
+/** The homework topic that the post answers. If the topic has been deleted in the meantime, the post is published
+ *  without it. */
 function homeworkTopicOf(ask: Ask, one: Club): number {
   const topic = findPost(ask.number('task_id'))
   if (!topic) return 0

@@ -18,7 +18,7 @@ const shop = rooms.find((one) => one.with_mechanism && one.LRLX === '商铺' && 
 
 it('shows a listing’s owner only to its agency', async () => {
   const detail = { ershoufang: home.uuid }
-  // Account 4, since the reader of account 1 sees the owner's data of a listing of their own.
+  // Account 4, because one of the listings belongs to account 1, who would see the owner's data in it.
   for (const call of [guest, as(4)]) {
     const texts = JSON.stringify([
       (await call(broker.ershoufangRoom, detail)).body,

@@ -1,4 +1,5 @@
-/** What a circle sorts its posts by, for the legacy pages: columns and labels, which they also call topics. */
+/** The columns and labels by which a circle sorts its posts, for the legacy pages. Some of their operations call a
+ *  label a topic. */
 import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
@@ -11,7 +12,8 @@ import { needCircle, renamedArguments } from './arguments'
 answer(user.getColumn, (ask) => ok(needCircle(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
 answer(user.getTopic, (ask) => ok(labelsFor(needCircle(ask), ask.me).map(({ id, title }) => ({ id, topic: title }))))
 
-/** Topics and labels are the same. Everybody may use them, unless the call says otherwise. */
+/** The older operations for topics and for labels both change labels. Everybody may use such a label, unless the call
+ *  says otherwise. */
 const labelled = (ask: Ask): Bag => ({
   is_all: 1,
   is_subject: 1,

@@ -72,7 +72,8 @@ function subjectOf({ kind, about }: Service, me: User): Renewable | undefined {
   const [agency, club] = [agencyOf(about), findClub(about)]
   if (kind === 'CIRCLE_PAY') return club && { id: club.id, uuid: about, name: club.title }
   if (kind === 'AGENCY_AUTH') return agency && { id: agency.id, uuid: about, name: agency.mechanism_name }
-  // An agency's service covers all its listings. Any of them can stand for it when the service is renewed.
+  // An agency's service covers all its listings, but the page shows one: if possible a published listing that the user
+  // keeps.
   const listed = rooms.filter(({ with_mechanism }) => with_mechanism === agency?.id)
   const room = findRoom(about) ?? listed.find((one) => isKeeper(me, rowOf(one)) && onShelf(one)) ?? listed[0]
   return room && roomCard(room, me)

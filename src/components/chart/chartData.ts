@@ -12,7 +12,7 @@ export interface Slice {
 
 export interface ChartData {
   categories?: readonly string[]
-  /** The values in the order of the categories. A ring or a pie has a single series of slices. */
+  /** One value for each category. A ring or a pie has a single series, with a slice for each value. */
   series: readonly { name?: string; data: readonly (Figure | Slice)[] }[]
 }
 

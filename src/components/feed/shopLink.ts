@@ -1,4 +1,5 @@
-/** Links to products in two shopping apps. Users enter them, so only addresses of these forms are opened. */
+/** Links to products in two shopping apps. Users type them in, so a link is opened only if it has one of the forms
+ *  below. */
 const shops = {
   taobao: { name: '淘宝链接', scheme: 'taobao:', app: (rest: string) => `taobao://${rest}` },
   jd: {

@@ -84,7 +84,8 @@ describe('region cascade', () => {
     expect(bar.bar().indexs[1]).toBe(reported)
     expect(engine.columns(bar.bar().vlaue[1])).toHaveLength(3)
 
-    // The same district again closes the menu and reports nothing; the same position in another city does.
+    // Choosing the same district again closes the menu and reports nothing. A district at the same position in another
+    // city is a new choice.
     bar.title('区域')
     const [province, city, district] = reported[0] as number[]
     bar.set(engine.tapOption(bar.bar(), 2, district).bar)

@@ -16,7 +16,8 @@ export function useRegionColumns() {
     return loaded.get(parent)!
   }
 
-  /** Fills the column and all after it. A later call replaces one that is still waiting. */
+  /** Loads the lists from this column on. In each list it chooses the entry named in `titles`, or else the first one. A
+   *  new call replaces one that is still loading. */
   async function fill(column: number, above?: Id, titles: string[] = []) {
     state.loading = true
     state.lists = state.lists.map((list, index) => (index < column ? list : []))

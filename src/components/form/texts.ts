@@ -20,7 +20,8 @@ export function showProblem(message: string | undefined): boolean {
   return Boolean(message)
 }
 
-/** Field records give lengths as numbers (px), in responsive units or as CSS. */
+/** Converts a length in a field record to CSS. A number is in px. In "rpx" and "upx" the screen is 750 wide. Any other
+ *  text is CSS already. */
 export const cssLength = (length: number | string): string =>
   typeof length === 'number' || /^[\d.]+$/.test(length)
     ? `${length}px`

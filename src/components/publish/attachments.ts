@@ -69,7 +69,8 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
   return { ...files, pick }
 }
 
-/** Waits until all files are stored. False if one isn't, with a message, or if the user has left the page. */
+/** Waits until all files are stored. Returns false if the user has left the page, or if a file couldn't be stored,
+ *  which a toast then says. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { moves } = page

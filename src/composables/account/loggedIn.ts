@@ -21,13 +21,13 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
   ShowToast('登录成功')
 }
 
-/** Makes the login page open the next page after a login, also after one in another tab. The returned function opens it
- *  at once. */
+/** For the login page: opens the next page as soon as the user is logged in, even by a login in another tab. The
+ *  returned function opens it at once. */
 export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
-  /** Opens the page that a link has named, if one led to the login, or else the home page. If an earlier page has
-   *  unsent input, goes back instead. */
+  /** Opens the page for which a link needed the login, or else the home page. If a page below has unsent input, goes
+   *  back to it instead. */
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)

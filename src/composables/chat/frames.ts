@@ -40,7 +40,8 @@ export const requestAfterTap = <T = { data?: boolean }>(serverType: number, subD
     .then((answer) => answer ?? ({} as T))
     .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(CHAT_OFFLINE)))
 
-/** The flags of a relation, each with the code of the action that sets it. That code plus 1 removes it. */
+/** The flags of the user's relation to another person. `action` is the code that sets the flag, and `action` + 1
+ *  removes it. */
 const relations = {
   isBlocked: { action: 0, word: '拉黑' },
   IsMute: { action: 2, word: '屏蔽' },

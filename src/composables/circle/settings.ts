@@ -34,7 +34,8 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   const load = useLoad(() => id && read(), { everyShow, edited: true })
   const send = (changes: ConfigChanges) => circleManageEdit({ circles_id: id, ...changes })
 
-  /** Saves a whole form by a three-way merge with the stored settings. `read` takes the form's values from them. */
+  /** Saves a whole form: merges its changes into the settings as they are stored now. `read` picks the form's fields
+   *  from these settings. */
   async function sendAll(form: ConfigChanges, loaded: ConfigChanges, read: (config: CircleConfig) => ConfigChanges) {
     const { data } = await circleManage({ circles_id: id })
     await send(merged({ stored: read(data), loaded, form }))

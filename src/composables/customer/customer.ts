@@ -4,7 +4,8 @@ import type { CustomerDetail } from '@/model/customer'
 
 export const NO_CUSTOMER = '客户不存在或已删除'
 
-/** The record with the time of its last follow-up, and the agent who looks after the customer. */
+/** The customer with the time of the last follow-up, and the agent who looks after the customer. Undefined if the
+ *  customer has been deleted. */
 export async function readCustomer(client: Id) {
   const { data, last_time, manage_user } = await clientID({ client })
   return data?.id ? { customer: { ...data, last_time } as CustomerDetail, maintainer: manage_user } : undefined

@@ -28,8 +28,9 @@ const kinds = {
 }
 export type MarkKind = keyof typeof kinds
 
-/** Likes or collects an item, or undoes that. All `places` on this page change at once, other pages after the server
- *  has accepted it. Returns whether the server `accepted` it, with the messages for success and failure. */
+/** Likes or collects an item, or undoes that. The records in `places` change at once, those of other pages after the
+ *  server has accepted the change. `accepted` says whether it has; `done` and `failed` are the messages for the two
+ *  cases. */
 export async function markItem<T extends object>(
   kind: MarkKind,
   uuid: string,

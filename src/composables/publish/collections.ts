@@ -3,7 +3,7 @@ import type { NewsTag } from '@/model/news'
 import { modal } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** Returns the user's collections. A user without any is asked whether to create one, and the result is undefined. */
+/** Returns the user's collections (合集). If there are none, asks whether to create one and returns undefined. */
 export async function collectionsToChoose(): Promise<NewsTag[] | undefined> {
   const page = currentPage()!
   const { data } = await newsTagAll().finally(page.showBusy())

@@ -6,7 +6,7 @@ import type { PageInstance } from '@/platform/pages'
 export const sending = new Map<string, Promise<unknown>>()
 /** Counts the attempts that have ended. */
 let settled = 0
-/** The open editors. Each function returns the `writing` of the editor's text. */
+/** The pages with an open editor. Each function returns the key (`writing`) of the text in that editor. */
 export const editors = new Map<PageInstance, () => string>()
 
 /** Registers that the page's text is being sent. Going back then doesn't ask whether to keep the text. If the server

@@ -5,7 +5,7 @@ import { services } from '../local'
 import { connectSocket } from '../network'
 import type { ImCalls, ImEvent, ImReply } from './records'
 
-/** In ms. The time for an answer. A slow line may take five seconds each way. */
+/** How long to wait for an answer, in ms. A slow line may take five seconds each way. */
 const PATIENCE = 15_000
 /** In ms. A connection is ready after two exchanges. */
 const OPENING = 2 * PATIENCE
@@ -77,7 +77,7 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
     }
     socket!.send(JSON.stringify(call.frame))
     watch(socket!, () => calls.has(call.frame.call))
-    // The time starts anew, since the call has only waited for a connection so far.
+    // The time limit starts anew, since the call has only waited for a connection so far.
     limit(call)
   }
 

@@ -13,7 +13,7 @@ export async function getRoomDicts(key: keyof typeof roomLists): Promise<readonl
 
 export default {
   ...customerLists,
-  /** The estates among which a customer can choose. The demand form replaces them by the server's list. */
+  /** Empty: the demand form requests the projects among which a customer can choose. */
   projectList: [] as readonly DictEntry[],
   selectDictLabel,
   getRoomDicts,

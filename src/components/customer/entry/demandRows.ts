@@ -10,7 +10,7 @@ import type { Demand } from '@/model/customer'
 import { formatDate } from '@/utils/formatDate'
 import { entriesOf, labelOf, type DemandField } from '@/tables/demandFields'
 
-/** A page size that covers the whole list, since the wheel shows all projects. */
+/** More than there are projects: the picker shows them all at once, so they are requested as a single page. */
 const ALL_PROJECTS = 1000
 
 export async function projectNames(q?: string): Promise<string[]> {
@@ -18,7 +18,7 @@ export async function projectNames(q?: string): Promise<string[]> {
   return [...new Set(data.flatMap(({ LPMC }) => LPMC ?? []))]
 }
 
-/** Two columns. Their values are joined by "-", both in the record and on the screen. */
+/** A form row with a picker of two columns. The two values are joined by "-", both in the record and on the screen. */
 export const pairRow = { type: 'select', column: 2, selectValue: 1, sign: '-', format: String } as const
 
 function checkRooms(pair: string): string | undefined {
