@@ -1,4 +1,4 @@
-/** Answers are registered by the operations of the app's API, which define method and path. */
+/** Each answer is registered for an operation of `src/api`. The operation defines the method and the path. */
 import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
 import { pageOwner } from './identity'

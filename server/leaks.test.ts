@@ -382,8 +382,8 @@ it('hides a blocked user’s comments on the blocker’s own pages until the blo
   expect(await reply(third, '圈主的回复')).toMatchObject({ content: '先说的话', son: [{ content: '圈主的回复' }] })
   await keepers(lookup.userBlockNews, { block_uid: other.id })
   expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 403, 200])
-  // A project has no owner, and a post's author can't hide comments in a circle from others. So a block hides comments
-  // there only from the user who has blocked.
+  // A block by the listing's keeper or the circle's owner hides the blocked user's comments from all readers there.
+  // Below a project, and in a circle of somebody else, it hides them only from the user who has blocked.
   expect(await heard(third, '先说的话')).toEqual([false, true, false, true])
   expect(await heard(third, '后说的话')).toEqual([false, false, false, true])
   expect(await heard(theirs, '先说的话')).toEqual([true, true, true, true])

@@ -56,8 +56,8 @@ const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 const HOLDERS = boxKinds('moov', 'trak')
 const NOTES = boxKinds('udta', 'meta', 'uuid')
 
-/** Blanks out the metadata of a video. The length stays the same, since a video refers to its pictures by their
- *  position in the file. */
+/** Blanks out the metadata of a video. The length stays the same, since a video refers to its frames by their position
+ *  in the file. */
 function silence(film: Buffer, [holder, ...inner] = HOLDERS): void {
   eachBox(film, (kind, at, from, to) => {
     if (kind === holder) silence(film.subarray(from, to), inner)
@@ -124,7 +124,8 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   const file = fileIn(form, 'file')
   const still = form.get('still')
   const kept = await stripped(file, typeOf(key))
-  // A stored file can't be replaced, since other people's records may show it, such as the contract of a former agency.
+  // A stored file can't be replaced, since other people's records may show it. An agent who has left an agency, for
+  // example, must not change a contract there.
   if (storedFiles.has(key)) refuse(409, '已保存的文件不能替换')
   storedFiles.set(key, kept)
   if (still instanceof File) storedFiles.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })

@@ -397,7 +397,8 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
   await expect(reader.getByText('上传中')).toHaveCount(0)
   expect(uploads).toHaveLength(3)
 
-  // The question about a failed message is asked again if the user dismisses it and returns.
+  // Going back dismisses the question whether to upload a failed file again. The question returns when the chat is
+  // opened again.
   const failed = reader.getByText('上传失败')
   await button(reader, '更多').tap()
   await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })

@@ -260,8 +260,8 @@ test('a text whose answer was lost isn’t restored in the next text, whether sa
   await isAt(page, 'article/success')
   await expect(await drafts()).toHaveCount(0)
 
-  // The text was published, but the answer got lost. Publishing it again changes that item, even from another page and
-  // after a draft that was never stored.
+  // The text was published, but the answer got lost. Publishing it again changes the same item, even if that happens
+  // from another page and storing a draft has failed in between.
   await write('只发一次')
   await press(page, '预览')
   await lose('发布')

@@ -9,7 +9,8 @@ type Someone = { id: number } | undefined
 /** Until an agency has passed its review, only its members can see it. */
 export const mayRead = (agency: Agency, me: Someone) => isOpen(agency) || !!memberOf(me, agency.id)
 
-/** Everybody but ordinary members decides on requests and reads the figures of the whole agency. */
+/** Whether the user may decide on members' requests and read the figures of the whole agency. Only ordinary members may
+ *  not. */
 export const oversees = (me: Someone, agency: number) =>
   (memberOf(me, agency)?.role ?? agencyRole.member) !== agencyRole.member
 

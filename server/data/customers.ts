@@ -84,7 +84,7 @@ export const findInvitation = (uuid: string) => invitations.find((one) => one.uu
 export const pairsNamed = <P extends Pair>(pairs: P[], client: unknown, row: unknown): P[] =>
   pairs.filter((pair) => (!client || same(pair.client, client)) && (!row || same(pair.row, row)))
 
-/** Whether the user has accepted what a chat card of this invitation offers. */
+/** Whether the user has accepted this invitation for the listing or the customer on the chat card. */
 export function hasAccepted(user: { id: number }, card: Record<string, unknown>): boolean {
   const { side, accepted = [] } = findInvitation(String(card.invite)) ?? {}
   return pairsNamed(accepted, card.client_id, side === 'client' && card.room_id).some(({ by }) => by === user.id)

@@ -138,7 +138,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   remark: [() => remark(asAgent, '三成'), [reader, '回答', detail], [agent, '付费提问收益 ₮9', 'type=SY&identity=0']],
   income: [
     () => remark(asReader, '谢谢'),
-    // Nothing more: the seller was notified of this income when the answer ended the right to a refund.
+    // No notice here: the answer above ended the right to a refund, and the seller was notified of the income then.
   ],
   feeReturn: [
     async () => {

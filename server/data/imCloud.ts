@@ -142,8 +142,8 @@ export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void 
   }
 }
 
-/** Delivers the events after the number `since`, and from then on every new one. Of the past lists of conversations
- *  only the latest is sent. */
+/** Sends the events after the number `since`, and from then on every new one. Each list of conversations replaces the
+ *  one before, so of the earlier lists only the latest is sent. */
 export function followEvents(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
   log.forEach((logged, at) => {

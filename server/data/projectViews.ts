@@ -71,8 +71,8 @@ export function showEstate(project: Estate, me: Viewer): Project {
     is_flow: estateCollections.has(me, project.id),
     like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
-    // Only current members of the agency show their contact data. A neighbour who entered the community for a home of
-    // their own doesn't.
+    // Shows contact data only if the person who entered the project is still a member of its agency. A community may
+    // also come from a neighbour who entered a home of their own there: that person's phone number stays hidden.
     user: (memberOf({ id: project.with_user }, project.with_mechanism) ? contactById : personById)(project.with_user),
     writer: { id: project.with_user },
     editable: mayEdit(project, me),

@@ -1,4 +1,4 @@
-/** The customers, viewings, leads and contracts that the brokers start with. */
+/** The customers, viewings, leads and contracts of the sample agents. */
 import dayjs from 'dayjs'
 import {
   contractStatus,

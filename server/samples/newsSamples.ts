@@ -30,8 +30,8 @@ const MINUTE = 60_000
 const reader = people[0]!
 
 const scenes = themes.flatMap(({ pictures }) => pictures)
-/** The keys of `count` pictures: first those that suit the subject, then any others. Each `round` has other variations
- *  of them. */
+/** The keys of `count` drawn pictures for a sample text: first those that suit its subject, then any others. `round`
+ *  counts the texts on the same subject, so that each text has different pictures. */
 function drawings({ pictures }: Theme, round: number, count: number, form = ''): string[] {
   const turned = new Set([...pictures.slice(round % pictures.length), ...pictures, ...scenes])
   return [...turned].slice(0, count).map((name, n) => `seed/${name}-${(round * 3 + n) % 7}${form}.svg`)

@@ -8,8 +8,8 @@ import type { LoadingState } from './load'
 
 export interface PagedListOptions<T> {
   limit?: number
-  /** Identifies a row. If new rows on the server push a row to the next page, it comes twice: with a key it is shown
-   *  only once. */
+  /** Identifies a row. New rows on the server can push a row to the next page, so that the app gets this row twice.
+   *  With `key` the row is shown only once. */
   key?(row: T): unknown
   /** Filters the rows in the app. If a page has no such row, the next page is loaded. */
   wanted?(row: T): boolean
@@ -25,9 +25,9 @@ export interface PagedList<T> {
   /** No answer has come yet: a skeleton stands in for the rows. */
   fresh: Ref<boolean>
   empty: Ref<boolean>
-  /** Loads the first page again. The old rows stay until the answer has come, unless `clear` is set, as for a new
-   *  search or filter. With `keep` they also stay if the answer has no rows. After `clear` screen readers say the new
-   *  list's length, but not at the first load, unless `asked` says that the user has searched. */
+  /** Loads the first page again. The old rows stay until the answer has come. With `clear` they go at once, as for a
+   *  new search or filter. With `keep` they stay if the answer has no rows. After `clear` screen readers say the length
+   *  of the new list. For the first load they do so only with `asked`, which means that the user has searched. */
   reload(options?: { clear?: boolean; keep?: boolean; asked?: boolean }): Promise<void>
   /** Loads all loaded pages again, so that the scroll position stays: after an edit on another page. */
   reloadAll(): Promise<void>
@@ -35,8 +35,8 @@ export interface PagedList<T> {
    *  endlessly. */
   more(): Promise<void>
   retry(): Promise<void>
-  /** Removes rows from the list. The next request takes into account that later rows move up on the server. Without
-   *  `key` the rows must have been removed on the server, too. */
+  /** Removes rows from the list. The next request takes into account that later rows move up on the server. In a list
+   *  without `key`, remove only rows that the server has removed, too: otherwise the next page repeats rows. */
   remove(match: (row: T) => boolean): void
   /** To be called when the server's list has lost a row that is still shown here. The next request takes into account
    *  that later rows have moved up. */

@@ -1,5 +1,5 @@
-/** Records that a page leaves for later pages in the same tab. Each tab has its own, since a different text may be
- *  written in each. They are removed at a logout. */
+/** Records that a page leaves for later pages in the same browser tab. Another tab has its own records, since the user
+ *  may write a different text there. A logout removes them all. */
 import { storage, withTabStorage } from '@/platform/storage'
 import { KEPT_INPUT_PREFIX } from '@/store/session'
 

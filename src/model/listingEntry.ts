@@ -1,4 +1,5 @@
-/** A listing as its two forms edit it, and the conversions between form and server. */
+/** The values of a listing in the entry form and in the form with all details, and their conversion from and to the
+ *  server's record. */
 import { numberOf, plainNumber } from '@/utils/written'
 import { flatListing } from './houseDetails'
 import { isHome, perSquareMetre, trimTrailingZeros } from './houseFacts'
@@ -104,7 +105,8 @@ function take(values: Values, wanted: string[], convert: typeof read): Values {
   return Object.fromEntries(given.map((name) => [name, convert(name, values[name])]))
 }
 
-/** The listing's values for the entry form, and those named by `further`. Copies and drafts contain nothing else. */
+/** The fields of a listing that the entry form shows, and those that `further` names. Copies and drafts of the listing
+ *  have no other fields. */
 export function listingFormOf(listing: Listing, further: string[] = []): ListingForm {
   const { XXDZ = '', ...values } = take(flatListing(listing), [...entryFields(listing), ...further], read)
   const [unit, louceng, mengpai] = String(XXDZ).split('-')

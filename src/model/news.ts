@@ -147,7 +147,8 @@ export interface Payers {
   list: { user_model: Pick<Person, 'avatar'> }[]
 }
 
-/** Questions and answers are sent with the other answers, all other items by themselves. */
+/** A question or an answer comes as a thread, with the other answers to the same question. Any other item comes
+ *  alone. */
 export type NewsDetail = (NewsItem & { data?: undefined }) | NewsThread
 
 export interface NewsThread {

@@ -16,8 +16,8 @@ const facilityCodes = new Map(Object.entries({ JT: '交通', JY: '教育', YL: '
 /** The name of a facility's type. Some records store a code instead. */
 export const facilityType = (type: string): string => facilityCodes.get(type) ?? type
 
-/** The separators of joined texts. A comma before an option such as "t_1000" is none: it belongs to the address of a
- *  video's still picture. */
+/** What separates the entries of a joined text. The comma before an option such as "t_1000" separates nothing: it is a
+ *  part of the address of a video's still picture. */
 const JOINT = /、|\|-=-\||,(?![a-z]{1,2}_[a-z\d]+(?:,|$))/
 
 /** Tags, names and keys are stored as a list, as JSON text or joined. */

@@ -33,7 +33,7 @@ export const offerType = {
   officeRent: 6,
   officeSale: 7,
 } as const
-/** Whether shops or offices for sale are chosen. They have prices, all others rents. */
+/** Whether a filter for shops and offices is set to those for sale. Those have a price, the others a rent. */
 export const isBusinessSale = (type: unknown): boolean =>
   [offerType.shopSale, offerType.officeSale].some((one) => one === Number(type))
 

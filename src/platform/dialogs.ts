@@ -75,7 +75,8 @@ export async function toast(options: ToastOptions): Promise<void> {
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
-/** Shows the reason of a failure, such as the server's message. A toast of the page in the same tick repeats it. */
+/** Shows the reason of a failure, such as the server's message. If the page shows a toast of its own in the same tick,
+ *  the reason becomes its second line. */
 export function $showMsg(title: string): void {
   ShowToast(title)
   reasons = [title]
@@ -110,8 +111,8 @@ export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =
     }
   })
 
-/** Closes the topmost dialog or sheet for the system's back, except a dialog without a cancel button. True if one was
- *  open: the page then stays. */
+/** Closes the topmost dialog or sheet when the user goes back with the phone's button or gesture. A dialog without a
+ *  cancel button stays open. True if there was a dialog or a sheet: then the page stays, too. */
 export function closeTopDialog(): boolean {
   const [asked] = openDialogs.modals
   if (asked) {

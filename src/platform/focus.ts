@@ -27,7 +27,8 @@ const holderOf = (element: Element | null) => element?.closest('.page, [role="di
 const tapped = new Map<Element, HTMLElement[]>()
 /** What was touched last. A long press opens a menu without a tap. */
 let touched: HTMLElement | undefined
-/** Whether the last click came from the keyboard. Only then does the control get a ring when the focus returns to it. */
+/** Whether the last click came from the keyboard. Only then does a control show a focus ring when the focus returns to it
+ *  from a closed page or dialog. */
 let byKey = false
 function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement
@@ -37,15 +38,16 @@ function noteTouch(event: MouseEvent) {
   if (holder) tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
 }
 
-/** The name that screen readers say for a menu or picker: the text of the control that opened it. A heading takes
- *  precedence. */
+/** The name that screen readers say for a menu or picker: the text of the control that opened it. If the menu has a
+ *  heading, that is its name instead. */
 export const useOpenerName = (show: Ref<boolean>) =>
   computed<string | undefined>((before) =>
     show.value ? touched?.ariaLabel || touched?.innerText || touched?.title : before,
   )
 
-/** Closes the topmost dialog like a tap beside it. Screen readers may tap the middle of what they have read out, so this
- *  button lies above everything, as a line at the top of the screen. */
+/** A button for screen readers that closes the topmost dialog, like a tap on the backdrop. Screen readers may tap the
+ *  middle of a control, where a dialog could cover it. So this button lies above everything, as a line at the top of
+ *  the screen. */
 const closer = document.createElement('button')
 Object.assign(closer, { className: 'q-closer', ariaLabel: '回到页面', hidden: true })
 
@@ -55,7 +57,8 @@ function uncover() {
   for (const element of covered) element.removeAttribute('inert')
   covered = []
 }
-/** Makes everything beside a dialog inert, except its backdrop, which takes taps, and status messages. */
+/** Makes everything beside a dialog inert. Two things stay active: the dialog's backdrop, which takes taps, and status
+ *  messages, which screen readers read out. */
 function cover(dialog: HTMLElement) {
   const before = dialog.previousElementSibling as HTMLElement | null
   const veil = before?.matches('.van-overlay') ? before : undefined
@@ -70,7 +73,8 @@ function cover(dialog: HTMLElement) {
 }
 
 const APP = 'Quorvi'
-/** Names the top page and the document: by the title of the page, or else by its heading, whenever that arrives. */
+/** Names the top page and the document. The name is the page's title, or without one the first heading, which may
+ *  appear only when the page has loaded. */
 function namePage() {
   const page = stack.at(-1)
   const shown = page?.body?.closest<HTMLElement>('.page')
@@ -107,10 +111,11 @@ function settle() {
     if (holder.matches('[class*="-leave-"]') || !isShown(holder)) tapped.delete(holder)
 
   const { activeElement } = document
-  // `keyboard.ready` focuses a field outside all pages: it keeps the keyboard open for the next page's field.
+  // The focus stays where it is if it lies in the top page or dialog. It also stays in the hidden field of
+  // `keyboard.ready`, which keeps the keyboard open for the next page.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
   const control = tapped.get(top)?.find((one) => isShown(one) && !one.ariaHidden)
-  // A picture has `tabIndex` -1 from the start, but can take the focus only once that is set.
+  // An image has the `tabIndex` -1 by default, but can't take the focus until this value is set explicitly.
   if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.
   if (!control?.matches(':read-write')) control?.focus({ preventScroll: true, focusVisible: byKey } as FocusOptions)

@@ -5,7 +5,8 @@ let resting = 0
 const height = () => {
   const view = window.visualViewport
   if (!view) return 0
-  // Some browsers shrink the window for the keyboard, others only the visual viewport.
+  // Some browsers shrink the window for the keyboard, others only the visual viewport. The largest height so far is the
+  // one without a keyboard.
   resting = Math.max(resting, window.innerHeight)
   const covered = Math.round(resting - view.height * view.scale)
   return covered > 120 ? covered : 0
@@ -29,8 +30,8 @@ export const keyboard = {
     if (getCurrentScope()) onScopeDispose(stop)
     return stop
   },
-  /** How much of the window the keyboard covers, in px. Browsers that don't shrink the window scroll it instead, which
-   *  would hide the page's end: this undoes it. */
+  /** How much of the window the keyboard covers, in px. Some browsers don't shrink the window for the keyboard, but
+   *  scroll it. That would hide the end of the page, so this function scrolls the window back. */
   covers(): number {
     const covered = height() ? Math.max(0, document.body.clientHeight - window.visualViewport!.height) : 0
     if (covered) window.scrollTo(0, 0)

@@ -8,8 +8,8 @@ export const services = {
   /** The host of the simulated services. */
   host: '',
   header: (): Header => ({}),
-  /** Sends a request with `header`. The API client replaces this function by one that renews an expired session and
-   *  retries. */
+  /** Sends a request with the headers of the session. The API client replaces this function by one that also renews an
+   *  expired session and retries. */
   authorised: <A extends { statusCode: number }>(send: (header: Header) => Promise<A>): Promise<A> =>
     send(services.header()),
 }

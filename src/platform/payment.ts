@@ -19,7 +19,8 @@ export type CashierAnswer = 'success' | 'unnoticed' | 'fail' | 'cancel'
 interface Payment {
   provider: PayProvider
   orderInfo: object | string
-  /** Whether the user still waits for the payment. If not, the cashier must not cover another page. */
+  /** Whether the user still waits for the payment. If not, the cashier sheet stays closed, since it would cover another
+   *  page. */
   wanted(): boolean
 }
 

@@ -60,7 +60,8 @@ export async function chooseFiles({ accept, multiple = false, camera = false }: 
   return files
 }
 
-/** Shows why the chosen file is refused, and rejects as cancelled: callers stay silent on that. */
+/** Shows why the chosen file is refused. It rejects as if the user had cancelled, so that the caller shows no second
+ *  message. */
 function refused(title: string): never {
   void toast({ title, icon: 'none' })
   throw cancelled('choose')

@@ -1,6 +1,7 @@
 import type { PageInstance } from './pages'
 
-/** The page attribute with the time of the last input. Pages with input must survive a long absence and a new login. */
+/** The page attribute with the time of the last input. While a page has input, the app doesn't restart after a long
+ *  absence, and a new login leaves the page open. */
 const TYPED = 'data-typed'
 
 export function watchTyping(): void {

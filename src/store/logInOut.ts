@@ -31,7 +31,8 @@ function forgetPerson(): void {
   useStore().forgetSearches()
 }
 
-/** The id of the user who has logged out in this tab. Their last requests may still be running. */
+/** The id of the user who has logged out in this tab. That user's last requests may still be running when another user
+ *  logs in. */
 let loggedOut = ''
 
 /** Stores the session that a login has returned. Every way to log in calls this. */
@@ -39,7 +40,8 @@ export function startSession({ token, data }: { token: LoginToken; data: UserInf
   if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
   const session: Session = { ...token, userinfo: data }
   if (!loggedOut || loggedOut === String(data.id)) return take(session)
-  // Only a restart ends the previous user's requests. Until then no session is stored that they could be sent with.
+  // The previous user's last requests may still be running, and only the restart ends them. The new session is stored
+  // during the restart, so that none of them is sent with it.
   addEventListener('pagehide', () => take(session), { once: true })
   app.restart({ keepAddress: true })
 }
@@ -61,7 +63,8 @@ export function endSession(): void {
   loggedOut = tabUserId() || loggedOut
   forgetTab()
   forgetPerson()
-  // Without a connection the server misses the logout and goes on sending push messages to this phone.
+  // The next user gets a new id for push messages. Without a connection the server doesn't hear of the logout, and goes
+  // on sending this user's messages to the old id.
   storage.remove(PUSH_ID_KEY)
   bindTab()
   closeConnections()

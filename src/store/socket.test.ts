@@ -189,7 +189,8 @@ it('sends another back end each message once, and offers refused ones again', as
   last().receive({ serverType: 14, subData: { chatNo: 'a', IsSendSuccess: false } })
   await vi.advanceTimersByTimeAsync(0)
   expect(refusedMessages.all()).toEqual([{ chatNo: 'a' }])
-  // A missing status for a card doesn't mean a dead line, and the next refusal isn't about the card.
+  // This back end never answers the card. The connection doesn't count as dead for that, and the next refusal is about
+  // the pin.
   last().receive({ serverType: 1, subData: [] })
   const pin = socket.ask({ serverType: 6, subData: {} })
   last().receive({ serverType: 1000, content: { error: '没有这个会话' } })

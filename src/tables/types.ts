@@ -37,7 +37,8 @@ export interface GroupResult {
   value: OptionValue | [string, string]
 }
 
-/** What a filter bar reports: the menus, and for each the chosen position, path of positions or group results. */
+/** What a filter bar reports. `vlaue`: the menus. `indexs`: the choice in each menu. That is the position of an option,
+ *  the path of positions in a tree of options, or one result for each group of options. */
 export interface Selection {
   indexs: (number | number[] | GroupResult | null)[][]
   vlaue: FilterMenu[]

@@ -76,7 +76,8 @@ function hasJoined(code: string, me?: User): boolean {
   return !!me && invitation?.accepted === me && !!memberOf(me, invitation.agency.id)
 }
 
-/** The text that the invited user sees. It is built from the records, since a sender could name another agency. */
+/** The invitation as the invited user sees it. The server writes its text: a text from the inviter could name another
+ *  agency. */
 answer(mechanism.mechanismInviteInfo, (ask) => {
   if (hasJoined(ask.text('invite'), ask.me)) refuse(422, '你已加入该机构')
   const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)

@@ -27,7 +27,8 @@ answer([user.mechanismuser, user.mechanismUserList], (ask) => {
   return { ...ok(membersOf(agency).map(showColleague(ask.me))), role: roleNames }
 })
 
-/** Likes from before the back end started. Members who have just joined have none. */
+/** Sample figures for the likes that members had before the back end started. Members who joined in the last 30 days
+ *  had none. */
 const earlierLikes = ({ id, join_time }: Member) => (join_time < ago(30) ? 6 + ((id * 17) % 53) : 0)
 
 answer(user.roomRoomDetailExt, (ask) => {

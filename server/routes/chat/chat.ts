@@ -41,7 +41,8 @@ const cardMakers: Partial<
   Record<ChatMessageType, (me: User, sent: Record<string, unknown>) => object | false | undefined>
 > = { [messageKind.invite]: ownInvitationCard, [messageKind.listing]: propertyCard }
 
-/** Pages outside the chat send messages with a code of their own. Each answer has the code of its message. */
+/** Pages outside the chat send a message as `frameKind.card`, the chat itself as `frameKind.message`. The other person
+ *  gets it in a frame of the same kind. The answer to the sender is always a `frameKind.status`. */
 for (const serverType of [frameKind.message, frameKind.card])
   onFrame(
     serverType,
@@ -118,8 +119,8 @@ for (const [serverType, top] of [
 
 onFrame(frameKind.peer, (me, sent) => showPeer(withPeer(me, sent), me))
 
-/** Deletes messages on all devices of the user. The other person keeps them. Another device may have deleted them
- *  before. */
+/** Deletes messages on all devices of the user. The other person keeps them. Deleting them once more, from another
+ *  device, succeeds too. */
 onFrame(frameKind.deleteMessages, (me, sent) => {
   const ids = listOf(sent.arg.messagesIds)
   const chats = new Map(chatsOf(me).flatMap((chat) => chat.messages.map(({ id }) => [String(id), chat])))

@@ -87,7 +87,8 @@ const configuration = {
 
 answer(circle.circleManage, (ask) => ok(configFor(needClub(ask), ask.me)))
 answer(circle.circleManageEdit, (ask) => {
-  // Everybody who manages the columns may rename their menu entry. All other settings belong to the owner.
+  // Managers may change only `column_nickname`, the name of the menu entry for columns. All other settings belong to
+  // the owner.
   const sent = Object.keys(configuration).filter((name) => name in ask.arg)
   const one = needClubAs(ask, sent.every((name) => name === 'column_nickname') ? needManager : needOwner)
   const changes = ask.fields(configuration)

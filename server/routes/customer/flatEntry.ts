@@ -1,4 +1,5 @@
-/** The older entry form sends one flat demand, in words and units of its own. */
+/** The older form for a new customer sends a single demand, in the same record as the customer's name and phone number,
+ *  and with words such as "1000万-2000万". The current form sends a list of demands. */
 import type { Bag } from '../../../src/api/endpoint'
 import type { Ask } from '../../answers'
 import { entryOf } from '../../json'
@@ -6,7 +7,8 @@ import { entryOf } from '../../json'
 /** "1000万-2000万" is 1000-2000, "200平以上" is 200. */
 const range = (text: string) => text.match(/\d+/g)?.join('-') ?? ''
 
-/** Converts the form to what the current entry form sends. Nothing is checked here. */
+/** Converts the older form's record to one of the current form. The values are checked later, together with those of
+ *  the current form. */
 export function fromFlatForm({ text, number }: Ask): Bag {
   const rents = text('way') === '租赁'
   const home = text('type') === '住宅'
@@ -23,7 +25,7 @@ export function fromFlatForm({ text, number }: Ask): Bag {
       {
         GMLX: text('way'),
         FWLX: text('type'),
-        // The older form always sends a total price, but cards would show it for a tenant too.
+        // The older form sends a total price even for a tenant. It is left out, or the customer's card would show it.
         XLZJ_ZONG: rents ? '' : range(text('total_price')),
         XLZJ_ZU: rents ? range(text('rent')) : '',
         XLDJ: rents && !home ? range(text('unit_price')) : '',

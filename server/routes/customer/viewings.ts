@@ -18,8 +18,8 @@ import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needClient, servedClient } from './access'
 
-/** The listing to show. It must belong to the customer's agency, to the caller or to a cooperation, since feedback
- *  becomes public below it. Agents of other agencies only know listings that are on the shelf. */
+/** Finds the listing of a viewing. Feedback on the viewing appears publicly below the listing. So the listing must
+ *  belong to the customer's agency, to the caller or to a cooperation. The caller must also be able to open it. */
 function houseFor(ask: Ask, client: Client, id: string, at: string): number {
   const row = findRow(id)
   if (!row?.room || !mayRead(row.room, ask.me)) return refuse(404, '房源不存在或已删除')

@@ -78,7 +78,7 @@ answer(broker.newRoomShangBanList, (ask) =>
   listings({ ...ask, text: (name, other) => (name === 'LRLX' ? 'shangban' : ask.text(name, other)) }),
 )
 
-/** The names by which the app's strips of listings ask for their content, each with the filters that it stands for. */
+/** The values of `type` in the path `/room/{type}`, each with the filters that it stands for. */
 const strips: Record<string, Record<string, string>> = {
   sell: { LRLX: 'ershoufang', JYLX: '出售' },
   lease: { LRLX: 'ershoufang', JYLX: '出租' },

@@ -6,7 +6,7 @@ import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
-/** Sends the arguments under the names that the successor expects: `{ newName: 'oldName' }`. */
+/** Answers an older operation by its successor. `names` has the arguments whose names differ: `{ newName: 'oldName' }`. */
 export const renamedArguments =
   (names: Record<string, string>) =>
   ({ arg }: Ask): Bag => ({

@@ -121,7 +121,8 @@ answer(
     const action = ask.text('action')
     const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
     const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
-    // The list of hidden members sends a member's id, a post's menu the id of the post.
+    // The action `shield_user` comes from two places. The list of hidden members sends a member's id, to show that
+    // member again. The menu of a post sends the id of the post, to hide its author.
     if (hidden) hiddenMembers.set(ask.user(), hidden.id, false)
     else operate(ask, needPost(ask, ask.text('id')))
     return done
@@ -134,7 +135,8 @@ answer(user.comment, (ask) => {
 })
 answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
-  // The pages name the writer of the answered comment, not the comment. An anonymous writer has no id.
+  // The older pages don't send the id of the answered comment, but the user id of its writer. For an anonymous writer
+  // they send 0.
   const key = Number(ask.text('parent_user_id') || ask.text('parent_id'))
   const answered = remarks.find((one) => one.post === post.id && [one.id, shownId(post, one.by, ask.me)].includes(key))
   writeRemark(ask, post, answered?.id)

@@ -146,7 +146,8 @@ answer(broker.roomHistoryList, (ask) => {
 
 // Status changes
 
-/** One service covers all listings of an agency. A private person needs one for each listing. */
+/** Demands the find-house service (找房服务). An agency buys it once for all its listings, a private person for each
+ *  listing. */
 function demandService({ agency, room: one }: Row) {
   if (!one) return
   if (agency && !runningService('MECHANISM_PUBLISH', agency)) refuse(500, '请先开通机构找房服务', { code: 500111 })
@@ -229,7 +230,8 @@ answer(broker.updateHouseRecording, (ask) => {
   return done
 })
 
-/** Only the keeper and the agency's heads change a listing, its review and its comment rules. */
+/** Lets only the keeper and the agency's heads go on. They alone change the listing, the agent's review of it, and the
+ *  rules for comments on it. */
 export function changeableRow(ask: Ask, row: Row): Row {
   demandKept(ask.user(), row, '只有维护人和机构管理员可以修改')
   return row
@@ -314,6 +316,6 @@ answer(broker.rewardGroup, (ask) => {
 })
 sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], (by, about) => {
   demandStatus(listingStatus.onShelf, listingStatus.sold)(by, about)
-  // The agent may have left since the commodity was made, so that nobody would receive the reward.
+  // The agent may have left the agency since the buyer opened the payment. Then nobody would receive the reward.
   if (!thanksFor(about).seller) refuse(422, '该房源暂无维护人')
 })

@@ -173,7 +173,7 @@ answer(mine.qualityNews, (ask) => {
 // Homepages
 
 const writtenBy = (uid: number) => (item: Item) => item.by === uid
-/** What members publish privately or anonymously doesn't count as their agency's. */
+/** Whether an item counts as the agency's own: a member has published it for the agency, and not anonymously. */
 const publishedFor = (agency: { id: number }) => (item: Item) => item.agency === agency.id && !item.anonymous
 
 const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>

@@ -44,7 +44,7 @@ import { anonymised } from '../../anonymousUploads'
 import { demandCertifiable, demandUnpaid } from '../agency/access'
 import { demandProof } from './password'
 
-/** The order that a payment service names by `prepayid` or by its signed text. */
+/** Finds an order by the key that the payment service has got: `prepayid`, or a signed text. */
 export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
@@ -83,7 +83,8 @@ export function demandPayable(sale: Sale): void {
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
 answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text('group')))
 
-/** In 元. Articles and videos are rewarded by the same ware, `NEWS_REWARD`, so the limit for videos holds for both. */
+/** The highest reward in 元. Articles and videos share the ware `NEWS_REWARD`, so the higher limit for videos holds for
+ *  articles, too. */
 const highestFor = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? highestReward.video : highestReward.other)
 
 /** What the chosen commodity costs. Only for a reward does the buyer choose the amount. */
@@ -190,7 +191,8 @@ answer(payment.userBalancePay, (ask) => {
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
-  // Entering the pay password also allows to choose a new one. That ends here, since it was entered for a payment.
+  // A user who has typed the pay password may also choose a new one. That permission ends here, since this time the
+  // password was typed for a payment.
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // Every payment needs the password again.

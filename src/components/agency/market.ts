@@ -1,4 +1,4 @@
-/** The housing market of a city or a district: menus, figures, and both charts over thirteen months. */
+/** The housing market of a city or a district: menus, figures, and two charts over thirteen months. */
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { roomAverageStatistics, roomLineStatistics, roomStatistics } from '@/api/news'
 import { getProvince } from '@/api/public'

@@ -26,7 +26,8 @@ function search(options: Path, accepts: (path: Path) => boolean, above: Path = [
   return undefined
 }
 
-/** The path of options with the given values. It ends early where the options lack one. */
+/** The options with the given values, one for each level. The result ends before the first value that isn't among the
+ *  options. */
 function along(options: Path, [value, ...below]: string[]): Path {
   const option = options.find((one) => String(one.value) === value)
   return option ? [option, ...along(option.children ?? [], below)] : []
@@ -35,8 +36,8 @@ function along(options: Path, [value, ...below]: string[]): Path {
 /** Like `findStored`, for values that are stored as a list. */
 export const findListed = (stored: readonly unknown[], options: Path): Path => along(options, stored.map(String))
 
-/** Finds the path of options that is stored as this text. If the options lack it, the path is incomplete or
- *  undefined. */
+/** Finds the options that are stored as this text, one for each level. If an option no longer exists, the result is
+ *  shorter or undefined. */
 export function findStored(stored: string, options: Path, form: StoredAs): Path | undefined {
   if (form.column === 1) return along(options, [stored])
   if (form.selectValue && form.sign) return along(options, stored.split(form.sign))

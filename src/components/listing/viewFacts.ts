@@ -26,7 +26,8 @@ function lines(cells: (Cell | false)[]): FactLine[] {
   return laid
 }
 
-/** Rows written as "label field" or "label field unit". A missing value shows as a dash. */
+/** Makes fact rows from texts such as "押金 YJ 元": the label, the field, and the unit if there is one. A missing value
+ *  shows as a dash. */
 const read = (size: typeof half, values: Values, ...rows: string[]): Cell[] =>
   rows.map((row) => {
     const [label, field, unit] = row.split(' ') as [string, string, string?]

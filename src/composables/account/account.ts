@@ -10,7 +10,8 @@ import { isVerified } from './self'
  *  is dropped. */
 let ownChanges = 0
 
-/** Continues the session with the credential of another identity. False if the session has ended meanwhile. */
+/** Goes on with the token of another identity: the private person, or a member of an agency. False if the session has
+ *  ended meanwhile. */
 export async function switchCredential(asked: Promise<string>): Promise<boolean> {
   const before = storedSession()
   const session = changeSession({ token: await asked }, before)
@@ -60,8 +61,8 @@ export async function checkVerified(): Promise<boolean> {
   return isVerified()
 }
 
-/** Refreshes the agency identity and its credential. Rejects without a session. Only a back end with extensions is
- *  asked: others would switch the user back to the person. */
+/** Refreshes the user record and the token of a user who acts for an agency. Rejects without a session. A back end
+ *  without extensions isn't asked: its answer would make the user act as a private person again. */
 export async function updateUserInfoPerson() {
   const before = storedSession()
   const mechanism = before?.userinfo?.mechanism

@@ -15,7 +15,7 @@ const fromAlbum: Parameters<typeof pickImages>[0] = {
 }
 
 let choices = 0
-/** The number of the latest choice that is stored, for each `use` of a picture. */
+/** Each choice of a picture has a number. For each `use`, this is the number of the latest choice that is stored. */
 const stored = new Map<string, number>()
 
 /** Picks, crops and uploads a picture, and returns its address. Empty if none was chosen or the upload has failed. Also

@@ -11,7 +11,8 @@ export interface HeldMessage extends ChatMessage {
 
 export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 
-/** Compares ids first. Time stamps have only whole seconds, and those of own messages come from the phone's clock. */
+/** Whether `one` comes after `other` in the chat. The ids decide, if both have one. Time stamps have only whole
+ *  seconds, and those of the user's own messages come from the phone's clock. */
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 
@@ -25,8 +26,8 @@ function placeOf(held: HeldMessage[], record: ChatMessage): number {
   return next >= 0 ? next : held.findLastIndex(({ isSendSuccess }) => isSendSuccess !== 'sending') + 1
 }
 
-/** Adds records to the messages. A record with the same key replaces the old one. Without a change the same list is
- *  returned. */
+/** Adds records to the messages. A record replaces an older one with the same key. If nothing changes, the result is
+ *  the list `before` itself. */
 export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
   let held = before
   for (const record of records) {

@@ -1,5 +1,5 @@
-/** The actions of the matching page. It sends invitations with their chat cards, or links both sides directly if the
- *  agent keeps both. */
+/** The actions of the matching page. If the listing and the customer belong to two agents, an invitation is sent as a
+ *  chat card. If one agent keeps both, they are linked at once. */
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
 import { useAct } from '@/composables/action'
 import { sendFromOutside } from '@/composables/chat/contact'
@@ -55,7 +55,8 @@ export function useInvitations(type: InviteType) {
     if (partner) void sendFromOutside(partner, messageKind.invite, JSON.stringify(card))
   }
 
-  /** Asks for the share that the agent keeps, then invites the keepers of the other side. */
+  /** Asks for the share of the commission that the agent keeps, then invites the agents who look after the chosen
+   *  listings or customers. */
   async function confirm(matches: Match[]) {
     const { content: ZLYJ = '', ...answer } = await modal({
       title: `匹配${matchedKind(type)}`,

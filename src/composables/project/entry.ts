@@ -15,8 +15,8 @@ export type FormValues = Record<string, unknown>
 export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, String((record as FormValues | undefined)?.[name] ?? '')]))
 
-/** Loads what a form starts from. `fill` puts the stored project into the form. It returns a falsy value if the project
- *  lacks the part that the form edits. A form for a new part has no `fill`, and shows at once. */
+/** Loads what a form starts from. `fill` puts the stored project into the form. If the project lacks the part that the
+ *  form edits, `fill` returns a falsy value. A form for a new part has no `fill`, and shows at once. */
 export function useStoredProject(id: string, fill?: (project: Project) => unknown, failureText?: string) {
   const read = async () => {
     if (!fill) return true
@@ -40,7 +40,7 @@ async function businessDistrictsOf(region: string): Promise<string[]> {
   return (districts[0]?.districts ?? []).map(({ name }) => name)
 }
 
-/** The business districts of the model's region. Another region drops the chosen one. */
+/** The business districts of the model's region. A change of the region clears the chosen business district. */
 export function useBusinessDistricts(model: FormValues): Load<string[]> {
   const names = useLoad(() => (model.SSCQ ? businessDistrictsOf(String(model.SSCQ)) : undefined))
   watch(

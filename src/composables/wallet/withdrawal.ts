@@ -25,7 +25,8 @@ export function useWithdrawal() {
     try {
       await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
-      // After a lost answer `wallet_uuid` stays the same, so that a retry can't withdraw twice.
+      // After a refusal the wallet is loaded again. After a lost answer it isn't: a retry must send the same
+      // `wallet_uuid`, so that nothing is withdrawn twice.
       if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
       throw failure
     }
@@ -37,7 +38,8 @@ export function useWithdrawal() {
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Reloads only after the bank page. After the password page it would ask for the password again.
+  // Loads the bank account again after a visit to the page that changes it. After a visit to the password page nothing
+  // is loaded, since the request would ask for the password again.
   let toBank = false
   let wasAtBank = false
   onHide(() => {

@@ -77,7 +77,8 @@ export function setUpMouse(): void {
   hearMouse('pointerup', (event) => end(event))
   hearMouse('pointercancel', (event) => end(event, 'touchcancel'))
 
-  // As after a touch whose default was prevented: the focus doesn't move, and no click follows.
+  // After a touch whose default was prevented, the focus doesn't move and no click follows. The same holds for the
+  // mouse here.
   hear('mousedown', (event) => press?.tapsNothing && event.preventDefault())
   hear('click', (event) => {
     if (!press?.tapsNothing || !event.detail) return

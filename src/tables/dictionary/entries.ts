@@ -3,7 +3,8 @@ import type { DictEntry } from '../types'
 
 type Entries = readonly DictEntry[]
 
-/** Ranges such as "50-100万", stored without their unit. An open range is stored as its lower bound. */
+/** Picker entries such as "50-100万", stored as "50-100", without the unit. "2000万以上" has no upper end and is stored as
+ *  "2000". */
 export const ranges = (text: string): Entries =>
   labels(text).map(({ name }) => ({ name, value: name.replace(/[^\d-].*/, '') }))
 

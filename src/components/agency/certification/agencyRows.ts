@@ -17,7 +17,8 @@ import { chooseLocation } from '@/platform/places'
 import { customerLists } from '@/tables/dictionary/customer'
 import { bothSides, documentRow, groupedRow, hints, openLetterTemplate, required, requiredRules, textRow } from './rows'
 
-/** The values that the form starts with. Both sides of a card share a row, and therefore a value. */
+/** The values that the form starts with. The front and the back of an identity card are two pictures in one row, so
+ *  they form one value. */
 export function draftOf(agency: Partial<Agency>) {
   const texts = Object.fromEntries(registrationFields.map((name) => [name, agency[name] ?? '']))
   const { lp_card_front, lp_card_reverse, operator_card_front, operator_card_reverse, ...rest } = texts as Record<
