@@ -1,4 +1,5 @@
-/** Simulates the payment services. Title, amount and owner come from the stored order. */
+/** Simulates the payment services. A request only names the order: its title, amount and buyer come from the stored
+ *  record. */
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'
 import { appMemberships } from './data/wares'

@@ -1,4 +1,5 @@
-/** Calls every operation with malformed arguments. The test learns the arguments' names from what the answer reads. */
+/** Calls every operation with malformed arguments. A proxy notes which arguments the back end reads, so the test needs
+ *  no list of their names. */
 import { expect, it, vi } from 'vitest'
 import type { Bag, Operation } from '../src/api/endpoint'
 import { allOperations } from '../tests/operations'
@@ -73,7 +74,8 @@ async function call(name: string, operation: Operation<Bag>, arg: Bag, authoriza
   return status === 200 ? undefined : message
 }
 
-/** Fills in one argument after another, as long as each of them leads to a different answer. */
+/** Looks for arguments that get past as many checks as possible. Each argument keeps the first value that leads to a
+ *  new refusal. */
 async function furthest(send: (arg: Bag) => Promise<string | undefined>, values: unknown[]): Promise<Bag> {
   let arg: Bag = {}
   let refusal = await send(arg)

@@ -1,9 +1,10 @@
-/** The image host's watermark: "image/watermark,text_…,color_…,size_…,shadow_…" draws a text into a picture's corner. */
+/** The image host's watermark: "image/watermark,text_…,color_…,size_…,shadow_…" draws a text into a picture's
+ *  corner. */
 import sharp from 'sharp'
 import { escapeHtml } from '../src/utils/escapeHtml'
 import type { StoredFile } from './data/pictures'
 
-/** The width of a picture to which the requested text size applies. A larger picture gets a larger text. */
+/** The requested text size is meant for pictures up to this width. On a wider picture the text grows with the width. */
 const USUAL_WIDTH = 750
 /** The limits for the pixels of a picture and for its longer side. They keep a single request from using up the
  *  memory. */
@@ -48,7 +49,7 @@ const waiting: (() => Promise<void>)[] = []
 let isDrawing = false
 
 /** Draws one picture at a time. Several large ones would occupy all threads, which reading files needs as well. The
- *  latest request comes first, so that a flood of requests holds up only itself. */
+ *  latest request comes first: it doesn't have to wait behind a flood of earlier ones. */
 export function drawInTurn<T>(work: () => Promise<T>): Promise<T> {
   const done = new Promise<T>((resolve, reject) => waiting.push(() => work().then(resolve, reject)))
   void drawAll()
@@ -62,8 +63,8 @@ async function drawAll(): Promise<void> {
   isDrawing = false
 }
 
-/** The picture with its watermark. The file stays unchanged for other requests, for animations and for anything that
- *  isn't a picture. */
+/** Returns a copy of the picture with the watermark that `process` describes. Returns the file itself if `process` asks
+ *  for something else, and for animations and files that aren't pictures. */
 export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
   const [action, ...members] = process.split(',')
   if (action !== 'image/watermark' || !hasPixels(file.body) || file.type === 'image/gif') return file

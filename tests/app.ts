@@ -25,7 +25,7 @@ export type Account = keyof typeof phones | keyof typeof memberships
 /** The current page, without those that are closing. */
 export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
 
-/** Taps the back arrow. It waits first, since the app ignores the second half of a double tap. */
+/** Taps the back arrow. It waits first, because the app ignores a tap that follows another one at once. */
 export async function goBack(page: Page): Promise<void> {
   await page.waitForTimeout(250)
   await top(page).getByRole('button', { name: '返回' }).click()

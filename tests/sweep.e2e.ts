@@ -10,14 +10,15 @@ async function on(page: Page, account: Account | 'guest'): Promise<Page> {
   return page
 }
 
-/** Pictures are checked with full answers. Without them a visit needs a quarter less processor time. */
+/** Pictures are checked in the visits with full answers. The other visits don't load them, which takes a quarter less
+ *  processor time. */
 async function withoutPictures(page: Page): Promise<void> {
   const cdp = await page.context().newCDPSession(page)
   await cdp.send('Network.enable')
   await cdp.send('Network.setBlockedURLs', { urls: ['svg', 'jpg', 'png', 'webp'].map((ending) => `*.${ending}*`) })
 }
 
-/** Without their steps some visits are identical, and one of them is enough. */
+/** Visits that differ only in their `steps` are the same here, so one of them is enough. */
 const distinct = (visits: Visit[]) => [...new Map(visits.map((visit) => [JSON.stringify(visit), visit])).values()]
 
 type Case = [name: string, disturb: string, change?: Partial<Visit>]

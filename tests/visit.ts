@@ -113,7 +113,8 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   }
 
   const PATIENCE = 20_000
-  /** Waits until nothing loads or moves. Gives up on a page that is `missing` for so long. */
+  /** Waits until nothing loads or moves, and returns what the page shows then. `missing`: how long to wait, in ms, for
+   *  a page that doesn't appear at all. */
   async function settle(missing = PATIENCE) {
     const begun = Date.now()
     for (;;) {

@@ -25,8 +25,8 @@ export function agencyFor(agency: Agency, me: Someone): Agency {
   return memberOf(me, agency.id) ? without(agency, cards) : publicAgency(agency.id)!
 }
 
-/** A user as the author of a record, with the agency that the text was written for. Authors who have left that agency
- *  show the first open one that they joined. */
+/** A user as the author of a record, with the agency for which the record was written. Authors who have left that
+ *  agency are shown with another one of theirs: the first that has passed its review and isn't closed. */
 export function authorFor(user: User, writtenFor?: number): Person {
   const joined = members.filter(({ uid }) => uid === user.id).map(({ mechanism_id }) => agencyOf(mechanism_id)!)
   const agency = joined.find(({ id }) => id === writtenFor) ?? joined.find(isOpen)
@@ -46,8 +46,8 @@ export const personOf = (user: User): Person => authorFor(user)
 /** The name and number by which buyers and customers reach an agent. */
 export const businessCard = ({ XM = '', LXDH = '' }: Partial<Member> = {}) => ({ XM, LXDH })
 
-/** A membership as the viewer may see it. Outside the agency it shows the nickname and the phone number of the
- *  account. */
+/** A membership as the viewer may see it. Members of the same agency see the name, position and phone number of the
+ *  entry. Other viewers see the nickname and phone number of the account. */
 export function memberFor(member: Member, me: Someone): Member {
   if (memberOf(me, member.mechanism_id)) return member
   const { nickname, phone } = userOf(member.uid)!

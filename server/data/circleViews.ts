@@ -145,8 +145,8 @@ export function excerpt(post: Post, me: Viewer): string {
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** The actions that the viewer may take on a post: `list` names the entries of its menu, and `id` has codes for marking
- *  it. */
+/** What the viewer may do with a post, for the field `role_list`. `list` names the entries of the post's menu. `id`
+ *  contains 2 if the viewer may mark the post as essence. */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
   const list = [

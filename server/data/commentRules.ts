@@ -9,7 +9,8 @@ import { follows } from './relations'
 /** The reason why the reader may not comment on the item, if there is one. */
 export function commentRefusal(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
-  // Limits to followers don't apply to anonymous items: they would reveal the author.
+  // Authors can limit who comments, for example to followers. Anonymous items ignore these limits, which would reveal
+  // the author.
   if (author.id === me?.id || item.anonymous) return undefined
   if (isShutOut(item, me?.id ?? 0)) return '不允许你评论'
   const isFan = follows.has(me, author.id)

@@ -21,7 +21,8 @@ export const invoices: Invoice[] = []
 export const invoiceTitles: (InvoiceTitle & { by: number })[] = []
 export const nextInvoiceId = sequence(96_001)
 
-/** Only payments of money can be invoiced. The invoice for a recharge covers what its coins buy. */
+/** The paid orders for which the user can still request an invoice. Payments from the wallet aren't among them: the
+ *  recharge of the wallet is invoiced instead. */
 export const billableSales = (user: { id: number }) =>
   salesOf(user).filter(
     (sale) => sale.paid && sale.channel !== 'balance' && sale.price > 0 && !sale.invoiced && !sale.refundable?.(),

@@ -21,8 +21,8 @@ const hiddenQuestion = (item: Item, me: Viewer): Item | undefined => {
   const question = itemOf(item.question)
   return question && !mayRead(question, me) ? question : undefined
 }
-/** An answer has its question's title. If the question is deleted, the title that was stored with the answer
- *  remains. */
+/** An answer shows the title of its question, or `HIDDEN_QUESTION` if the reader may not open the question. If the
+ *  question is deleted, the title that was stored with the answer remains. */
 export const titleOf = (item: Item, me: Viewer): string =>
   hiddenQuestion(item, me) ? HIDDEN_QUESTION : (itemOf(item.question)?.title ?? item.title)
 
@@ -56,8 +56,8 @@ export function isUnnamed(item: Item, by: number): boolean {
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 
-/** Whether the item's author has blocked this user, whose comments are then hidden from all other readers. It doesn't
- *  apply to anonymous items: it would reveal their author. */
+/** Whether the item's author has blocked this user. Other readers then don't see the user's comments on the item.
+ *  Blocks don't count on anonymous items: their effect would reveal the author. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
 /** Whether the item may turn up in feeds, searches and lists: it is published, the reader may open it, and neither the

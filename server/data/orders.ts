@@ -1,4 +1,4 @@
-/** Orders, and the terms under which one may still be paid. Amounts are whole fen. */
+/** Orders, and the conditions under which an unpaid one can still be paid. Amounts are whole fen. */
 import { createHmac, randomBytes } from 'node:crypto'
 import type { PayChannel } from '../../src/model/money'
 import type { OrderKind } from '../../src/tables/money'

@@ -24,7 +24,8 @@ export function endItem(item: Item): void {
   removeComments(commentsOn(item))
   for (const answer of items.filter(({ question }) => question === item.id)) {
     if (item.anonymous) answer.asker = item.by
-    // Only followers could read the question, so its title must not appear now on its answers.
+    // The deleted question was for followers only. Its answers stay and have other readers, so they must not show its
+    // title.
     if (item.view_scope === viewScope.followers)
       Object.assign(answer, {
         title: HIDDEN_QUESTION,
@@ -51,8 +52,8 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Deletes a member's scheduled posts. Must be called while the membership exists, since `isPublished` needs its
- *  term. */
+/** Deletes a member's scheduled posts. Must be called while the membership exists: `isPublished` reads its end
+ *  date, after which no scheduled post appears. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
@@ -106,8 +107,8 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** Who takes over a circle: partners before administrators, guests and members. Within a role, the longest membership
- *  comes first. */
+/** Who takes over a circle: partners first, then administrators, guests and members. Within a role, the longest
+ *  membership comes first. `ranks` has the rank of each `circleRole`, by the role's number. */
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
 

@@ -90,7 +90,7 @@ export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice
   payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
 }
 
-/** When an agency closes, its bank gets the whole balance, also what isn't settled or is too little for a
+/** When an agency closes, its whole balance goes to its bank account, also what isn't settled or is too little for a
  *  withdrawal. */
 export function payOutRest(by: Holder, card = ''): void {
   const { income, pending } = moneyOf(by)

@@ -1,4 +1,5 @@
-/** The answers on the sample page of a question. The page stands for an external address, without a session. */
+/** The answers on the page of sample answers. The app can also load them from another server
+ *  (`VITE_SAMPLE_ANSWERS_URL`), so it sends no session. */
 import { Hono } from 'hono'
 import type { SampleAnswer } from '../../src/model/publish'
 import { addressOf, people } from '../data/people'

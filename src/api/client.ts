@@ -40,8 +40,8 @@ const isReading = ({ method, changes }: Call) => method === 'GET' && !changes
 
 const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)
 
-/** Whether "/app/v2" precedes the path depends on the template alone, so a value that fills the template can't change
- *  it. */
+/** Paths get the prefix "/app/v2", unless the operation's template begins with "/api/". The template decides
+ *  this and not the filled path, in which a value could change the result. */
 function address({ template, path }: Call): string {
   if (isAbsolute(path)) return path
   const base = settings.apiHost + (template.startsWith('/api/') ? '' : '/app/v2')
@@ -202,7 +202,8 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const say = (text?: string) => text && isHeard && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']
   if (statusCode === 412 && identity) {
-    // The call was sent during a switch of identity, by a page that belongs to the new identity: it is repeated.
+    // The identity was switched while this call was being sent, and the page that sent it belongs to the new identity.
+    // So the call is repeated.
     if (isReading(call) && !repeated && (await switchedFrom(identity))) return againRequest(call)
     say(message)
     followIdentity().catch(() => {})

@@ -46,8 +46,8 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
 
 const LIVE_CHAT = '/pages/chat/chat'
 
-/** A banner passes the notice's `id`, by which it is marked as read. The title of a chat's banner is the sender's
- *  name. */
+/** Opens the page to which a notice leads. A banner also passes the notice's `id`, by which it is marked as read, and
+ *  its title: for a chat this is the name of the sender, which the chat shows first. */
 export async function openNotice(address = '', { id, title }: PushPayload = {}): Promise<void> {
   if (id) messageRead({ message_id: id }, QUIET).catch(() => {})
   const page = currentPage()

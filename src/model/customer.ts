@@ -3,7 +3,8 @@ import type { Project } from './project'
 import type { Listing, SalesRow } from './room'
 import type { AgencyMember, Person } from './user'
 
-/** What a customer looks for. Texts are empty until they are chosen, except for the two required ones. */
+/** What a customer looks for. `GMLX` and `FWLX` are always set. Any other text is empty until the agent has chosen
+ *  something. */
 export interface Demand {
   id?: Id
   GMLX: '买二手' | '租赁' | '买新房'
@@ -216,7 +217,7 @@ export interface Finance {
   actualPaymentTotal: number
   refundTotal: number
   expenditureTotal: number
-  /** The single amounts: commissions, and the agency's payments for its own services. */
+  /** One row for each amount: the commissions, and the agency's payments for its own services. */
   data: {
     id: Id
     type_flag: DealType | typeof dealType.fee

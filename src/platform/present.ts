@@ -25,7 +25,8 @@ export async function codeFor<M>(load: () => Promise<M>, page = currentPage()): 
   return code
 }
 
-/** The component emits `settle` with its answer, or `cancel`; the system's back cancels it. */
+/** Shows a component above all pages. Resolves with the answer that the component emits as `settle`. Rejects as
+ *  cancelled when the component emits `cancel`, and on the system's back. */
 export async function present<A>(load: () => Promise<{ default: Component }>, props: object = {}): Promise<A> {
   const component = markRaw((await codeFor(load)).default)
   return new Promise<A>((resolve, reject) => {

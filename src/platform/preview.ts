@@ -48,8 +48,8 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
 
 let viewing = false
 
-/** Resolves when the preview is closed, with the entry if one was chosen after a long press. While a preview is open, a
- *  second call does nothing. */
+/** Resolves when the preview is closed. `longPress` are the entries of the menu that a long press opens: if one was
+ *  chosen, the result names it. While a preview is open, a second call does nothing. */
 export async function previewImages(options: {
   urls: string[]
   /** The first picture to show: its place or its address. */
@@ -109,7 +109,8 @@ export async function previewImages(options: {
 
   return new Promise((resolve) => {
     let choice: PreviewChoice | undefined
-    // The closed viewer fades for a moment. Without the role of a dialog it leaves the focus to the page below.
+    // The closed viewer is still visible while it fades out. It gives up its role as a dialog, so that the focus can
+    // return to the page below at once.
     const leave = () => {
       closed()
       viewer.element!.removeAttribute('role')

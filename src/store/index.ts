@@ -1,4 +1,5 @@
-/** What pages share: the session's copy, the device, the font scale, the review flag, upload progress, histories. */
+/** The state that pages share: the session for display, the device, the font scale, the app store's review, the
+ *  progress of an upload, and the search histories. */
 import { createPinia, defineStore, setActivePinia } from 'pinia'
 import type { Session } from '@/model/user'
 import { storage } from '@/platform/storage'

@@ -1,5 +1,5 @@
-/** The picture, video or recording of an unsent message, stored by the message's id: its local path ends with the
- *  page. */
+/** Keeps the picture, video or recording of each unsent message, by the message's id. The message itself has only a
+ *  local path, which is lost on a reload. */
 import { clear, createStore, del, get, set } from 'idb-keyval'
 import { localFile, localPath } from '@/platform/localFiles'
 

@@ -106,8 +106,8 @@ answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未
 answer(user.unsetIdent, (ask) => {
   const me = ask.user()
   Object.assign(me, { certified: undefined, card_name: '', card_number: '' })
-  // The bank card was bound under the old name. Payouts have to wait until a card is bound again, with the pay
-  // password.
+  // The bank card was bound under the name that is removed here. Payouts have to wait until a card is bound again,
+  // which takes the pay password.
   bankCards.delete(me.id)
   return done
 })
@@ -142,7 +142,8 @@ answer(user.clearMoney, (ask) => {
   return done
 })
 
-/** Checked when the deactivation is requested and again when it completes: the balance may have changed in between. */
+/** Refuses to delete the account of a user who still belongs to an agency or has a balance. Called when the deletion is
+ *  requested and again when it completes: the balance may have changed in between. */
 function demandSettled(me: User, tolerated = 0): void {
   if (membershipsOf(me).length) refuse(422, '请先退出所在的机构', { code: 50004 })
   if (worthOf(me) - (waived.get(me) ?? 0) > tolerated) refuse(422, '账号还有余额，请先结清')
@@ -155,7 +156,8 @@ answer(user.canCel, (ask) => {
   return done
 })
 function complete(me: User): void {
-  // New income that is too little for a withdrawal must not keep the account open for ever.
+  // While the deletion waited, new income may have arrived. If it is too little for a withdrawal, it must not keep the
+  // account open for ever.
   demandSettled(me, fenOf(leastPayout.person) - 1)
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)

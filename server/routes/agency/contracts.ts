@@ -67,7 +67,7 @@ answer(broker.contractUpdate, (ask) => {
   if (deal.type_flag === dealType.rent) deal.ZJ = deal.CJZJ
   if (!isVoid(deal)) return done
   endDeal(deal)
-  // The partners were notified of the deal and count on their shares, so they are told that it is void.
+  // The partners know of the deal and count on their shares, so they are notified that it has become void.
   const [me, row] = [ask.user(), findRow(deal.row)]
   for (const { uid, agency } of deal.earners ?? [])
     notify('cooperation', '失效', { row: row!, uid, agency }, me, ask.text('lose_efficacy'))
@@ -83,7 +83,8 @@ function counted(ask: Ask) {
   return (member: number) => (all || member === me.id) && fits(ask, 'with_user', member)
 }
 
-/** The deals by which these members have earned something for the acting agency, with their share of the commission. */
+/** The deals by which the members that `counts` accepts have earned something for the caller's agency. The amounts are
+ *  these members' share of the commission. */
 function books(ask: Ask, counts = counted(ask)) {
   const acting = actingAgency(ask)
   const all = chosen(ask, () => true).flatMap((deal) => {
@@ -119,8 +120,8 @@ answer(broker.managementList, (ask) => {
   })
 })
 
-/** The payments for the agency's certification and its find-house service. They are neither for sales nor for
- *  leases. */
+/** The payments for the agency's certification and its find-house service. A filter for sales or leases (`type_flag`)
+ *  leaves them out. */
 function feesOf(ask: Ask): Sale[] {
   if (ask.text('type_flag')) return []
   const [counts, acting] = [counted(ask), actingAgency(ask)]

@@ -46,8 +46,8 @@ answer(user.importMail, (ask) => {
   )
   return done
 })
-/** Only entries who are contacts of the user get a name. Otherwise a book with all numbers would reveal their
- *  owners. */
+/** Returns the user's address book. An entry names the account behind its number only if that person is a friend
+ *  already. Otherwise a book of made-up numbers would reveal who owns them. */
 answer(user.mailList, (ask) => {
   const me = ask.user()
   const contacts = new Map(contactsOf(me).map((one) => [one.phone, personOf(one)]))

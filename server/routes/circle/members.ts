@@ -206,7 +206,8 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const one = findClub(invitation.club)!
   const existing = entryOf(me, one)
   if (existing && existing.role <= invitation.role) return
-  // As a guest the administrator would lose all rights, and the owner can't make a guest an administrator.
+  // Administrators who became guests would lose their rights, and the owner couldn't give these back: a guest can't be
+  // made an administrator.
   if (existing?.role === circleRole.admin && invitation.role === circleRole.guest)
     refuse(422, '你是圈子管理员，请圈主取消管理员后再接受嘉宾邀请')
   if (existing?.status !== membershipStatus.member) demandService(one)

@@ -52,7 +52,8 @@ answer(news.browseFavoritesList.pay, (ask) => {
   return paged(ask, marked(ask, once), ({ item }) => showCard(item, me))
 })
 
-/** Replaces an item that the user can no longer read. The user's comment on it can still be deleted. */
+/** What a list of comments shows in place of an item that the user may no longer read. The entry stays in the list, so
+ *  that users can still delete their own comment. */
 const closed = (item: Item): Item => ({
   ...item,
   news_type: newsType.article,
@@ -82,7 +83,8 @@ answer([news.browseFavoritesList.of_comment, news.userComment], (ask) => {
   const me = ask.user()
   return paged(ask, lastDoneFirst(ownOf(me, [...comments.values()])), (one) => {
     const row = entry(ask, one)
-    // The list shows this time beside the commenter's name, so it has to be the time of the comment.
+    // The app shows `news.created_at` beside the commenter's name. So in these lists it is the time of the comment, not
+    // that of the item.
     return { ...row, news: row.news && { ...row.news, created_at: row.created_at } }
   })
 })

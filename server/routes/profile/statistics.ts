@@ -54,7 +54,8 @@ const reach = (preview: number) => ({
   fans_show: Math.round(preview * 0.9),
   fans_preview: Math.round(preview * 0.3),
 })
-/** The back end doesn't store when a work was read. So each day since the publication gets an equal share. */
+/** The back end doesn't store when a work was read. So the figure of a day is a 45th of the total of all works
+ *  published by then, a little more or less from day to day. */
 const shareOf = (own: Item[], day: string, what: number, value: (item: Item) => number) =>
   Math.round(
     (total(

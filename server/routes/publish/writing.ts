@@ -52,8 +52,8 @@ const flagged = (ask: Ask, item: Item) =>
     [item.title, plainBody(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'),
   )
 
-/** A published vote never changes. Before that only its duration is stored: the editor sends the time at which the vote
- *  would end if it began now. */
+/** A published vote never changes. A draft's vote is stored with its duration, not with its end. The editor sends the
+ *  end that the vote would have if it began now, which gives the duration. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
@@ -197,7 +197,8 @@ function keep(ask: Ask, item: Item, values: Item): Item {
   return item
 }
 
-/** A refused edit of a published item is stored as a draft beside it. Readers keep seeing the published version. */
+/** If the text check refuses an edit of a published item, the edit becomes a draft of its own. Readers keep seeing the
+ *  published version. */
 function draftBeside(item: Item): Item {
   const { news_type, by, poll } = item
   const { id, uuid, at, pinned, heat, reads, earlier } = newItem({ news_type, by })

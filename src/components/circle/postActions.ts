@@ -23,14 +23,15 @@ const marks = {
 } as const
 
 const MARKED = 'circlePostMarked'
-/** Marks that the reader makes on another page also show on the posts of this list. */
+/** Likes and other `marks` that the reader sets on another page also show on the posts of this list. */
 export const usePostMarks = (posts: () => CircleArticle[]): void =>
   useBus(MARKED, (id: Id, marked: Partial<CircleArticle>) =>
     posts().forEach((post) => sameId(post.id, id) && changeFields(post, marked)),
   )
 
-/** Sets or removes a mark as an optimistic update; in the end the post shows the server's answer. True when it was
- *  accepted. If the post's list may reload meanwhile, pass a getter for the post. */
+/** Sets or removes a like or another of `marks`. The post shows the new state at once, and finally the one that the
+ *  server answers. Resolves with true if the server has accepted it. If the post's list may reload meanwhile, pass a
+ *  getter for the post. */
 export async function toggleMark(
   shown: MaybeRefOrGetter<CircleArticle>,
   mark: keyof typeof marks,

@@ -40,8 +40,8 @@ interface Attempt {
 }
 let running: Attempt | undefined
 
-/** Whether a payment waits for the pay password. After a reload or a login the password page is a new one, which
- *  belongs to no payment. */
+/** Whether a payment waits for the pay password. False on a password page that was reopened after a reload or a login:
+ *  that page belongs to no payment. */
 export const awaitsPassword = (): boolean =>
   running?.state === 'password' && (!running.keypad || openPages().includes(running.keypad))
 
@@ -67,8 +67,8 @@ async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInsta
   try {
     await pay({ provider: provider!, orderInfo: orderInfo!(placed), wanted })
   } catch (failure) {
-    // The payment may have succeeded in spite of the error. Without an answer the connection may be down, so the server
-    // is asked several times.
+    // The payment may have succeeded in spite of the error, so the server is asked. If the payment service hasn't
+    // answered, the connection may be down: then the server is asked several times.
     const unheard = failure instanceof NoAnswer
     const check = unheard ? receipt() : receiptOf(placed.system_order, 1)
     const paid = await check.catch(() => undefined)
@@ -127,8 +127,8 @@ async function passwordEntered(attempt: Attempt): Promise<boolean> {
     const heard = (answer?: { data?: unknown; keypad?: PageInstance }) =>
       answer?.data === true && answer.keypad === page && settle(true)
     bus.on('payWalletChange', heard)
-    // The password page closes first and then reports the right password. Without a report within a second it was
-    // dismissed.
+    // After the right password the page closes first, and then sends `payWalletChange`. If the event doesn't come
+    // within a second, the user has left the page without the password.
     const unwatch = watch(
       () => openPages().includes(page),
       () => (giveUp = setTimeout(() => settle(false), 1000)),
@@ -145,8 +145,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   let closed = false
-  /** Closes the popup, and on some pages the page with it. For a payment by another app this waits until that app
-   *  opens: it opens only while the page is in use. */
+  /** Closes the popup, and on some pages the page with it. If another app collects the money, the popup stays until
+   *  that app opens: with the page closed, it wouldn't open. */
   function close() {
     if (closed) return
     closed = true
@@ -182,7 +182,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // Whether the payer still waits for the result. That is also true if the page has closed together with its popup.
+    // Whether the payer still waits for the result and hasn't gone to another page. That is also so if the page has
+    // closed together with its popup.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)
@@ -194,16 +195,17 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
   }
 }
 
-/** Asks for confirmation and, for the wallet, for the pay password. Then it places the order and pays. True: the
- *  payment has succeeded. With `quiet` it asks for no confirmation, shows only failures and sends no events. */
+/** Asks for confirmation and, if the wallet pays, for the pay password. Then it places the order and pays. Resolves
+ *  with true after a successful payment. With `quiet` it asks for no confirmation, shows only failures and sends no
+ *  events. */
 export async function startPayment(
   purchase: Purchase,
   popup: Partial<Popup> = {},
   { quiet = false } = {},
 ): Promise<boolean> {
   if (running && running.state !== 'password') {
-    // The payment's own page is covered, so this tap comes from another one. Without a message the button would seem
-    // dead.
+    // Another payment is under way. Its own page is covered, so this tap comes from another page. Without a message the
+    // button there would seem dead.
     if (running.state !== 'confirming') ShowToast(UNDER_WAY)
     return false
   }

@@ -53,8 +53,8 @@ export async function recharge(wish: Recharge): Promise<void> {
     () => undefined,
     (reason) => reason,
   )
-  // The other app's result proves neither a payment nor a failure, so the server is asked. If neither gives an answer,
-  // only the payer can tell.
+  // The payment service's own result proves neither a payment nor a failure, so the server is asked for a receipt. If
+  // there is none although the service reports a payment, or if neither of them answers, the user is asked.
   const unheard = opened && failure instanceof NoAnswer
   let unknown = false
   let receipt = await check(unheard ? 5 : 1).catch(() => void (unknown = true))

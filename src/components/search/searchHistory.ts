@@ -30,7 +30,8 @@ export function useSearchHistory() {
   }
 }
 
-/** The text with which the next search page starts: the last typed search, unless the field was changed after it. */
+/** The text with which the search field starts at the next visit: that of the last search, if the user typed it and
+ *  hasn't changed the field since. */
 export const lastSearch = { searchText: '' }
 
 /** Reports a search to the operator, without waiting for the answer. */

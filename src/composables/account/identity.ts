@@ -36,8 +36,8 @@ export async function switchToAgency(mechanism: Id): Promise<unknown> {
 
 export const switchToPerson = (): Promise<unknown> => take(changeOrganize2().then(({ token }) => token.token))
 
-/** Switches the identity. If the home page is open, it makes the switch on an event, and this function doesn't wait for
- *  it. */
+/** Switches to the given membership or, without one, to the user as a person. An open home page does that itself, on an
+ *  event, and this function doesn't wait for it. */
 export async function switchIdentity(item?: Membership): Promise<void> {
   if (!openPages().some(({ route }) => route === 'pages/home/homePage/index'))
     await (item ? switchToAgency(item.uuid) : switchToPerson())

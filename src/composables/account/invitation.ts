@@ -34,7 +34,7 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** Asks the user, and joins the agency if the user agrees. `joined` is called with the page on top. */
+/** Asks the user, and joins the agency if the user agrees. `joined` then gets the page on which the user was asked. */
 export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })

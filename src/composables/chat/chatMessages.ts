@@ -20,7 +20,8 @@ export function useChatMessages(rid: string, heard: () => void) {
     refusedMessages.remove(key)
   }
 
-  /** Adds the unsent messages to this person that aren't shown yet. Their `chatNo` begins with the time of writing. */
+  /** Adds the unsent messages to this person that aren't shown yet. A message's `chatNo` begins with the time at which
+   *  it was written. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
       if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue

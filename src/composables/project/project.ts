@@ -8,7 +8,7 @@ import { previewImages } from '@/platform/preview'
 import { ShowToast } from '@/platform/dialogs'
 import { formatImage } from '@/utils/image'
 
-/** The sales centre's record of the project that the query's `id` names, or a part of it. */
+/** Loads the project that the query's `id` names. `part` picks what the page needs of it. */
 export function useProject<T>(part: (project: Project) => T, options?: LoadOptions<T>) {
   const { id } = useQuery({ id: text })
   return useLoad(

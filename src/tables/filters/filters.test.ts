@@ -9,7 +9,7 @@ import { consumerQuery, customerPoolQuery, propertiesQuery, listingPoolQuery } f
 import { areaOptions, regionOptions } from './regionOptions'
 import { allData, filterCustomer, propertiesList, roomLease, roomTrade, shangbanLease } from './workbench'
 
-/** Reports like a filter bar: every report contains all earlier choices by position. */
+/** Stands for a filter bar. Each report contains all choices so far, by the position of their menu. */
 function openBar(table: MenuTable) {
   let menus: FilterMenu[] = copyTable(table)
   let indexs: Selection['indexs'] = menus.map(() => [null])

@@ -137,8 +137,8 @@ export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<
   let entered = false
   function openSuccess() {
     entered = false
-    // The user has opened another page. The form closes, since it would still be filled on return, and the customer
-    // could be entered twice.
+    // The user has opened another page meanwhile. The form below it is closed, because it is still filled: after a
+    // return the customer could be entered twice.
     if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }
