@@ -24,7 +24,8 @@ const fixed = process.env.QUORVI_SMS_CODE
 
 type Caller = Pick<Ask, 'caller'>
 
-/** Sends a code. Limits apply to each caller, so that nobody can use up those of the number's owner. */
+/** Sends an SMS code. The number of requests is limited for each caller and phone number, so that strangers can't use
+ *  up the requests of the number's owner. */
 export function sendCode({ caller }: Caller, phone: string, purpose: string, digits = 6): void {
   const requests = `${caller} ${phone}`
   if (lately(requests).length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')

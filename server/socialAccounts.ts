@@ -77,8 +77,9 @@ export const bindAccount = {
   link,
   offer: (type: AccountKind, openid: string, device: string) =>
     void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
-  /** Binds the account that has just logged in on this device. From another device it is refused: otherwise somebody
-   *  could send a link to the form, and get access to the account of the user who fills it in. */
+  /** Binds an account at another app to the user. Only the device that has just logged in with that account may bind
+   *  it. Otherwise strangers could send a user a link that binds their own account, and log in as that user from then
+   *  on. */
   take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
     const offer = offered.get(key)

@@ -45,8 +45,8 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   })
 }
 
-/** Accepts WebSocket connections, except those whose protocol `isOthers` accepts: another listener on this server
- *  handles them. */
+/** Accepts WebSocket connections. `isOthers` tells by a connection's protocol whether another listener on this server
+ *  handles it. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
   // After each frame of a connection the others get a turn (`allowSynchronousEvents`).
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })

@@ -1,4 +1,5 @@
-/** The app-wide hooks: restoring the session, a restart after a long absence, the curfew, invitations. */
+/** The hooks for the whole app: they restore the session, restart the app after a long absence, and start the checks
+ *  for invitations and for the curfew of youth mode. */
 import { updateUserInfo, updateUserInfoPerson } from '@/composables/account/account'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'

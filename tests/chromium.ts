@@ -13,7 +13,7 @@ export const phone = {
 }
 
 const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
-/** The engine without the browser's windows. It needs half the processor time for a page. */
+/** Chromium's headless shell. It needs half the processor time for a page. */
 const shells = ['chromium-headless-shell', 'chrome-headless-shell']
 const packages = ['chromium', 'chromium-headless-shell', 'fonts-noto-cjk']
 

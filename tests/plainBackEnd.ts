@@ -28,7 +28,7 @@ function without(names: Set<string>, value: unknown): unknown {
 
 const emptied = (names: string, value: unknown = ''): Fields =>
   Object.fromEntries(names.split(' ').map((name) => [name, value]))
-/** Operations that take whole records: fields missing in a call are emptied. */
+/** Operations that take whole records. A field that is missing in a call is emptied in the stored record. */
 const records: [path: RegExp, empty: Fields][] = [
   [
     /^\/news\/[\w-]+\/edit$/,

@@ -29,7 +29,8 @@ export function endAccount(one: User): void {
   posts.filter(isOwn).forEach(endPost)
   for (const { id } of remarks.filter(isOwn)) removeRemark(id)
   memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
-  // The records of ended memberships stay, but the name on a member's card may be the real one.
+  // The records of ended memberships stay. Their names are deleted, since a member's card may have the user's real
+  // name.
   for (const row of formerMemberships) if (row.uid === one.id) Object.assign(row, { name: '', introduction: '' })
   removeEstateComments(estateComments.filter(isOwn))
   dropFrom(questions, isOwn)

@@ -17,8 +17,8 @@ export const membersOf = (agency: { id: number }) => members.filter(({ mechanism
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
-/** Whether the user is the one who made this record. A record that was made for an agency counts only while the user is
- *  a member there. */
+/** Whether the user made this record. If the record was made for an agency, the user must also still be a member of
+ *  that agency. */
 export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
   user?.id === by && (!agency || !!memberOf(user, agency))
 
@@ -77,8 +77,8 @@ export function closeAgency(agency: Agency): void {
   Object.assign(agency, { status: agencyStatus.closed, logoff_time: null })
 }
 
-/** Opens the agency or puts it under review. An agency that is closing down gets this status only if it withdraws the
- *  closing. */
+/** Opens the agency or puts it under review. While the agency is closing down, this only sets the status that it gets
+ *  back if the closing is withdrawn. */
 export function setOpen(agency: Agency, open: boolean): void {
   const status = open ? agencyStatus.open : agencyStatus.inReview
   if (statusBefore.has(agency)) statusBefore.set(agency, status)

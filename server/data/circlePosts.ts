@@ -86,9 +86,10 @@ export const findPost = (id: unknown) => find(posts, id)
 /** The answer to a question: the first comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The comments and replies that the viewer sees below a post. Three kinds are hidden: comments by users that the
- *  viewer has blocked, by silenced users, and written after the viewer's membership ended. A block doesn't hide
- *  anonymous comments, nor the answer to the viewer's own question and what was added to it before the block. */
+/** The comments and replies that the viewer sees below a post. Hidden are comments by users that the viewer has
+ *  blocked, comments by silenced users, and for a former member those written after the end of the membership. A block
+ *  doesn't hide anonymous comments. If the post is the viewer's question, the block hides neither the answer nor what
+ *  the answering user wrote before the block. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
   const isOwnAnswer = (remark: Remark) =>

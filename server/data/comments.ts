@@ -76,7 +76,8 @@ function discuss(item: Item): void {
   const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   const present = new Set([item.by])
-  // Coprime to the length of every list, so that each item has its own order of comments.
+  // The step from one comment to the next in the list of samples. These primes divide the length of no list, so that
+  // each comment comes once before any comes again.
   const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
     const isPersonal = n < subject.length

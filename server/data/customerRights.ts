@@ -49,8 +49,8 @@ export function isParty(me: Viewer, pair: Pair): boolean {
   return (!!entry && mayChangeRow(me, entry)) || (!!client && mayChange(client, me))
 }
 
-/** Whether the viewer may accept an invitation to work together on this pair. The viewer must keep its listing or its
- *  customer. What the viewer doesn't keep, the inviter must still keep. */
+/** Whether the viewer may accept an invitation to a cooperation on this listing and customer. The viewer must keep at
+ *  least one of the two. The inviter must still keep the other. */
 export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
   const client = findClient(pair.client)
   const sidesOf = (one: Viewer) => [keepsListing(one, pair), !!client && isOwn(one, client.with_user, client.agency)]
@@ -58,8 +58,9 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
   return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
-/** The agent who signed the contract, the heads of that agency, and those who keep the listing that was sold may read
- *  the contract and change its terms. `acting` limits this to rights held in one agency, or as a private person (0). */
+/** Who may read a contract and change its terms: the agent who signed it, the heads of that agent's agency, and users
+ *  who may change the listing that was sold. With `acting`, only the rights count that the viewer has in this agency,
+ *  or with 0 as a private person. */
 export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: number): boolean {
   const isMeant = (one: number) => acting === undefined || acting === one
   if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true

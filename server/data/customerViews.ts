@@ -33,7 +33,8 @@ export function showClient(client: Client, me: Viewer): Customer {
   return {
     ...record,
     ...(worksWith(me, client) && { phone }),
-    // Agents who were only invited to work with the customer, or no longer do, see no more than the invitation offered.
+    // Agents who have only been invited to work with the customer, or no longer do so, see just the facts that the
+    // invitation shows.
     ...(mayRead(client, me) && { from, group, DKQK, follow, watch: watch.toReversed() }),
     user: client.with_user ? contactById(client.with_user) : undefined,
     flag: Number(hasDeal(client)),

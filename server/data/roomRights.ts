@@ -44,6 +44,7 @@ export const isShutOut = (room: Room, by: number) =>
 /** The keeper of a listing and the heads of the agency may change it. */
 export const mayChangeRow = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)
 
-/** The owner's data and the door number are for those who may change the listing, and for the user who entered it. */
+/** Whether the viewer sees the owner's name, phone number and documents, and the door number of the home. These are for
+ *  users who may change the listing, and for the user who entered it. */
 export const knowsOwner = (room: Room, me: Viewer) =>
   mayManage(room, me) && (room.with_user === me?.id || mayChangeRow(me, rowOf(room)))

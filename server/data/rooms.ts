@@ -36,8 +36,8 @@ export function buildingOf({ with_room, with_building }: Room) {
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
 export const onShelf = (room: Room) => rowOf(room).status === listingStatus.onShelf
-/** Whether its own agency has taken the project off the shelf. Other agencies that sell it can only end their own
- *  offer. */
+/** Whether the project's own agency has taken the project off the shelf. Other agencies that sell it can only end their
+ *  own offer. */
 const isOffShelf = (project: Estate) =>
   rows.some(
     (row) => row.project === project && row.agency === project.with_mechanism && row.status === listingStatus.offShelf,

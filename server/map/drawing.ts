@@ -20,7 +20,8 @@ const toPoint = (x: number, y: number, zoom: number): Point => ({
   lat: (Math.atan(Math.sinh((0.5 - y / worldSize(zoom)) * 2 * Math.PI)) * 180) / Math.PI,
 })
 
-/** Streets by their distance in degrees, with the zoom level from which they show, and their width there. */
+/** The streets form a grid for each kind. `step` is the distance between two streets in degrees, `from` is the zoom
+ *  level at which they appear, and `width` is their width at that level. */
 const streets = [
   { step: 0.002, from: 15, width: 4, fill: '#ffffff', edge: '#e4e1da' },
   { step: 0.006, from: 13, width: 5, fill: '#ffffff', edge: '#dcd8cf' },
@@ -103,7 +104,8 @@ export function drawMap(view: View, above = ''): string {
 const escape = (text: string) => text.replace(/[<>&]/g, '')
 const LETTER = 12
 
-/** Where names would overlap, the first one stays, whatever part of the map is drawn. */
+/** The names of places. Where two names would overlap, only the first one in the list is drawn. This doesn't depend on
+ *  the drawn part of the map, so names don't change when the user moves the map. */
 function names({ x, y, width, height, zoom }: View, low: Point, high: Point): string {
   if (zoom < 13) return ''
   const small = zoom < 16 ? [] : placesBetween(low, high)

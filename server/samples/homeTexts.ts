@@ -51,7 +51,8 @@ function traitsOf(room: Room): Traits {
   // A house has floors of its own.
   const isHouse = flat.FWYT === '别墅'
   const floor = !isHouse && Number(flat.XXDZ?.split('-')[1])
-  // Two pages disagree about low buildings: one of them calls the third floor low. Texts avoid the level there.
+  // The headline of a listing calls floors up to the third low in any building, other facts don't. Where this makes a
+  // difference, texts don't mention the level.
   const isPlain = !isHouse && floorLevel(flat) === floorLevel(flat, { lowUpTo: 3 })
   const level = isPlain ? floorLevel(flat) : ''
   const age = new Date().getFullYear() - Number(building?.JCND)

@@ -43,7 +43,7 @@ export interface PageRecord {
 export interface PageHooks {
   load(query: Query): void
   show(): void
-  /** What the page shows may have changed: the user is back from another page, or a change sent from a closed page has
+  /** The data on the page may be outdated: the user is back from another page, or a change sent from a closed page has
    *  succeeded. */
   return(): void
   ready(): void
@@ -99,8 +99,8 @@ export interface PageInstance extends PageMoves {
   readonly channel: PageChannel
   /** The other end of `channel`. The page that opened this one listens here for this page's result. */
   readonly answers: PageChannel
-  /** Set if this page was opened anew because the user went back to it after a reload: the page that was above it. That
-   *  page is closed, but may still send its answer, as a picker does. */
+  /** After a reload, the pages below the current one are opened anew when the user goes back to them. `above` is then
+   *  the page from which the user has gone back. It is closed, but may still send its result, as a picker does. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }

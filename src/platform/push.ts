@@ -38,7 +38,8 @@ export const pushMessages = {
     stream?.close()
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID_KEY)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
-    // The empty message is sent after each reconnection, too, since others may have been missed.
+    // Push messages may have been missed before the connection. An empty message makes the app ask for the number of
+    // unread messages.
     stream.onopen = () => bus.emit('platformPush', {})
   },
   /** Closes the stream of a hidden app that may not show notifications: it would take up one of the browser's few

@@ -19,20 +19,21 @@ export const storedSession = () => read<Session>('user')
 
 export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id === b.userinfo?.id
 
-/** The user's id, with the membership's if the session acts for an agency. Empty for a guest. */
+/** The user's id and, if the session acts for an agency, the uuid of the membership. Empty for a guest. */
 const identityIn = (session?: Session) =>
   [session?.userinfo?.id, session?.userinfo?.mechanism?.uuid].filter(Boolean).join('/')
 
-/** The identity that this tab's pages were opened for. All tabs share the session, and another one may change it. So
- *  each call names this identity, and the server refuses the call when the session has a different one. */
+/** The identity for which this tab's pages were opened. All tabs share one session, and another tab may change its
+ *  identity. So each call names the identity of this tab, and the server refuses the call if the session has another
+ *  one. */
 let opened = identityIn(storedSession())
 export const tabIdentity = (): string => opened
 export const tabUserId = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
-/** Restarts the app when the session belongs to another identity. That ends this tab's pages, connections and running
- *  calls. The app shows the reason after the restart. */
+/** Restarts the app because the session belongs to another identity. The restart ends this tab's pages, connections and
+ *  running calls. After it, the app tells the user the reason. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && tabUserId() === String(session.userinfo.id)
   // Input typed for an agency stays until the user acts for it again. Its search history is deleted: the user may no
@@ -98,7 +99,8 @@ export function followSession(): void {
 }
 
 let switching: Promise<unknown> | undefined
-/** Runs a change of identity that this tab makes itself: its pages stay open. */
+/** Runs a change of identity that the user makes in this tab. This tab's pages then stay open. After a change in
+ *  another tab, the app restarts here. */
 export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   const run = work().finally(() => {
     // A later change may be running by now.
@@ -170,7 +172,7 @@ export function dropSession(): void {
   closeConnections()
 }
 
-/** The start of all storage keys for form input, in the tab's own storage and in the phone's. */
+/** The start of all keys under which forms keep their input, in `sessionStorage` and in `localStorage`. */
 export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
 /** Deletes what this tab has stored about its user. */

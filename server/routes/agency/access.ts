@@ -49,8 +49,9 @@ const owes = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.age
 const OWES = '机构账户还有余额，请先提现'
 export const demandPaidOut = (agency: Agency) => void (owes(agency) && refuse(422, OWES))
 
-/** Checks who asks for the SMS code that confirms the closing of an agency: a head of an agency whose operator has this
- *  phone number. At least one such agency must have no balance to withdraw. */
+/** Checks who asks for the SMS code that confirms the closing of an agency. The request has only a phone number: the
+ *  caller must head an agency whose operator has this number. If several do, one without money to withdraw is
+ *  enough. */
 export function demandOperator(user: { id: number }, phone: string): void {
   const headed = agencies.filter(({ id, operator_phone }) => operator_phone === phone && isHead(user, id))
   if (!headed.length) refuse(403, '只有机构管理员和运营负责人可以注销机构')

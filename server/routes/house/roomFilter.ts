@@ -216,7 +216,8 @@ const ofProject = ({ project }: Row, ask: Ask) => {
 /** Whether a row fits the filter, be it a listing or a project. */
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
-/** Whether the row belongs to the agency's pool that is asked for. No row has the status `IN_POOL`, which asks for the public pool. */
+/** Whether the row is in the pool that the caller asks for. With `status` `IN_POOL` this is the public pool, whose rows
+ *  have no keeper. With any other `status` it is the pool of rows that have one. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
   const open = row.keeper === 0

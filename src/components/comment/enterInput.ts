@@ -68,7 +68,8 @@ export function enterInput({
       try {
         await submit(text)
       } catch (failure) {
-        // The failed text comes back. If the user has written something else meanwhile, that follows it.
+        // Puts the text back into the field, since it couldn't be sent. What the user has typed meanwhile stands below
+        // it.
         const since = draft.text === held.onItsWay ? '' : draft.text
         draft.text = since ? `${text}\n${since}` : text
         throw failure

@@ -1,11 +1,11 @@
-/** The state of a filter bar, and how each tap changes it. The given menus are never changed: several bars share
- *  them. */
+/** The state of a filter bar, and how each tap changes it. A menu of the bar is a list of options, a region with
+ *  several levels, or a sheet with groups of options. The given menus are never changed: several bars share them. */
 import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus, with the chosen options marked. `indexs` holds the choices that the list is filtered by. A
- *  new region replaces the old one there once its last level is chosen. */
+/** `vlaue` holds the menus, with the chosen options marked. `indexs` holds the choices by which the list is filtered.
+ *  While the user chooses a region, `indexs` keeps the previous region until the last level is chosen. */
 export interface FilterBar extends Selection {
   open: number | null
 }
@@ -59,8 +59,8 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** Replaces the menus. A menu that stays keeps its choice. A new list starts with the option that is marked in it, if
- *  any. */
+/** Replaces the menus. A menu that stays keeps its choice. A new list starts with the option that is marked in the
+ *  given menu, if any. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,
@@ -132,8 +132,8 @@ export const startBar = (menus: readonly Menu[]): FilterBar =>
 
 const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
 
-/** Restores the choices that a bar had before a reload. The result's `waiting` has those whose menu has no options
- *  yet. */
+/** Restores the choices that a filter bar had before a reload. A menu whose options haven't loaded yet can't take its
+ *  choice: `waiting` has the choices of these menus. */
 export function restoreChoices(bar: FilterBar, choices: readonly Report[]): { bar: FilterBar; waiting: Report[] } {
   const waiting = [...choices]
   let next = bar

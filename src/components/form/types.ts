@@ -71,7 +71,7 @@ export interface WidgetProps<V> {
   placeholder?: string
   readOnly?: boolean
   align?: 'left' | 'right'
-  /** Counts the page's own changes. At each one the widget copies `value` again. */
+  /** The page increases this number when it changes the value itself. The widget then copies `value` again. */
   revision?: number
 }
 
@@ -95,7 +95,7 @@ export interface WidgetEmits<V> {
   (event: 'updateChange', value: V, starting?: boolean): void
 }
 
-/** For widgets that upload: the form can't be submitted until they report false. */
+/** For widgets that upload files. The form can't be submitted from `pending` with true until `pending` with false. */
 export interface PendingEmits {
   (event: 'pending', running: boolean): void
 }

@@ -5,7 +5,8 @@ import type { WidgetEmits, WidgetProps } from './types'
 interface Start<V> {
   /** Makes the widget's own value from the given one. */
   read(given: V | null | undefined): V
-  /** Whether that value is written into the model right after the widget was created. */
+  /** Whether the widget reports its own value to the form right after it was created, before the user has changed
+   *  anything. */
   reports(value: V): boolean
 }
 

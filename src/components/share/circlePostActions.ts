@@ -23,7 +23,8 @@ import type { SheetRow } from './ActionSheetGrid.vue'
 import { defaultShareIcon, circlePostAddress } from './links'
 import { copyLink, shareTo, targetEntries } from './targets'
 
-/** Sends a request and shows its result. Without a text of its own a failure shows the server's message. */
+/** Sends a request about the post and shows the result as a toast. Without `failed`, the toast after a failure shows
+ *  the server's message. */
 const told = async ({ id }: { id: Id }, send: () => Promise<unknown>, done: string, failed?: string) =>
   (await actionsOf(currentPage())(send, { of: id, busy: '', done, failed })) === true
 

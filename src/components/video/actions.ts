@@ -40,8 +40,8 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     sheetShown.value = true
   }
 
-  /** Loads the people who have paid, then continues. A failed request counts as an empty list. Nothing happens if the
-   *  viewer has gone on to another video or page. */
+  /** Asks who has paid for the video, and calls `then` with the answer whether anybody has. After a failed request that
+   *  is false. If the viewer has gone on to another video or page meanwhile, `then` isn't called. */
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {

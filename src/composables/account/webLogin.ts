@@ -14,7 +14,7 @@ function parse(text: string): URL | undefined {
   }
 }
 
-/** The code in the address that a browser shows for its login. Undefined for any other text. */
+/** The login code from the QR code that the website shows. Undefined for the text of any other QR code. */
 export function webLoginCode(text: string): string | undefined {
   const [shown, own] = [parse(text), parse(settings.webHost)]
   if (!shown || !own || shown.origin !== own.origin || shown.pathname !== own.pathname) return undefined

@@ -25,7 +25,7 @@ export const NO_TEXT = '请先输入内容'
 
 export type EditorContent = Pick<PostInWriting, 'writing' | 'content' | 'images' | 'attachments' | 'label_id'>
 
-/** The labels of the post in an editor. `arrived` runs after the picker has answered. */
+/** The labels of the post in an editor. `arrived` runs after the user has picked a label on the picker page. */
 export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const labels = ref([...given])
 

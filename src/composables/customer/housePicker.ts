@@ -30,7 +30,8 @@ export function useHousePicker(single: boolean) {
       forAgency<PoolRow>(async (agency) => {
         const query = { ...paging, name: name.value }
         if (!tab.value) return adminMyHouse({ params: { ...query, with_user: ownId(), with_mechanism: agency } })
-        // The listing's id replaces that of the cooperation: one listing may have several cooperations, but shows once.
+        // A listing may be in several cooperations, but shows once: its own id becomes the row's key, in place of the
+        // cooperation's.
         const cooperations = await adminAllHouse({ params: { ...query, cooperate: 1 } })
         return mapPage(cooperations, (row) => ({ ...row, id: row.room_id ?? row.id }))
       }),

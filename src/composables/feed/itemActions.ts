@@ -95,8 +95,8 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
       if (heats) reportHeat(opener.newsId ?? item.id, opener.uid ?? author, on ? heat.follow : heat.unfollow)
     },
 
-    /** Handles the events of the share sheet. `share`: the item was shared. `comment`: the entry for collecting was
-     *  tapped. */
+    /** Handles the events of the share sheet. `share`: the item was shared. `comment`, in spite of its name: the user
+     *  has tapped the entry for collecting the item. */
     async shared(what: 'share' | 'comment', uuid: string) {
       const item = items().find((one) => one?.uuid === uuid)
       if (what === 'comment') return item && mark(item, 'collect')

@@ -33,7 +33,8 @@ export function sharedOf(request: ShareRequest): Shared {
 }
 
 export interface ShareOptions {
-  /** `home`: the home page opens its share sheet and calls `clickShare()` of the list that `pageType` names. */
+  /** Where the share sheet is. `home`: all lists of the home page use the page's own sheet. After a share, the page
+   *  calls `clickShare()` of the list that has this `pageType`. `own`: `open` opens another sheet. */
   share?:
     | { via: 'home'; pageType: 'recommendPop' | 'hotPop' | 'localhousePop' | 'im' }
     | { via: 'own'; open(request: ShareRequest): void }

@@ -21,7 +21,8 @@ export interface OwnRow {
   payFor(id: Id): void
 }
 
-/** The error codes for an unpaid find-house service, of an agency and of a person. */
+/** The error codes of a listing that can't be published because the find-house service (找房服务) isn't paid: the first for
+ *  an agency, the second for a private person. */
 const UNPAID = [500111, 500112]
 
 /** Asks the user before the administrator of a project is contacted. */

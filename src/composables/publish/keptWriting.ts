@@ -25,7 +25,7 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
   })
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
-  // The draft may have been published meanwhile. The kept text then changes the published item.
+  // The draft may have been published since the text was kept. The text then changes the published item.
   const { released, modify, modifyId } = start
   return kept ? { ...kept, ...(start.source && { released, modify, modifyId }) } : start
 }
