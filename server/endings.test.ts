@@ -143,7 +143,7 @@ it('leaves a removed member’s listings and customers to the agency, and pays t
 
 it('takes the listings of a closed agency off the market, after its balance was paid out', async () => {
   const sold = rows.find(({ project, status }) => project && status === 5)!
-  // The row is another agency's offer. Its project now belongs to the agency that closes.
+  // Another agency sells this project. Now the project belongs to the agency that closes, so the offer has to end, too.
   sold.project!.with_mechanism = agency.id
   const offered = [sold, ...rows.filter((row) => row.agency === agency.id && row.status === 5)]
   startClosing(agency, '')

@@ -1,4 +1,4 @@
-/** Writes a page of Chinese text as a PDF. Its font is built into all PDF readers. */
+/** Writes a page of Chinese text as a PDF. The PDF contains no font: it names one that all PDF readers have. */
 export interface TextLine {
   text: string
   size?: number

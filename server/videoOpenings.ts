@@ -8,7 +8,8 @@ import { boxKinds, eachBox } from './videoBoxes'
 
 const [PICTURES] = boxKinds('mdat')
 
-/** The minimum size of a preview. The first picture takes up much more space than later ones. */
+/** The minimum size of a preview, in bytes. The first picture of a video takes up much more space than later ones, and
+ *  must fit in. */
 const ROOM = 2 * 1024 * 1024
 
 /** A copy of a video in which everything after the preview is blank. The length stays the same, since a video refers to

@@ -214,7 +214,8 @@ test('a member of an agency can’t delete the account', async ({ page }) => {
   await requestDeletion(page, '13800000002')
   await said(page, /子用户还在机构中/)
   expect(await stored(page)).toBeDefined()
-  // After a refusal the user gives up the balance again, since money may have arrived meanwhile.
+  // The next attempt to delete the account asks again whether to give up the balance, since money may have arrived
+  // meanwhile.
   await tap(page, '取消', '下一步', '确认放弃')
 })
 

@@ -132,7 +132,7 @@ test('a contract’s changes outlast a reload, and nothing else of it is stored'
   await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('roomInfo')
   const sent = page.waitForRequest(/contract\/update/)
-  // The form reads its record before and after saving. What the user types during the second time stays.
+  // After saving, the form reads its record again. What the user types until that answer arrives must stay.
   let release = () => {}
   const held = new Promise<void>((resolve) => (release = resolve))
   let reads = 0

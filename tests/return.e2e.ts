@@ -363,7 +363,8 @@ test('a follow shows on the page below a video, a homepage or the list of follow
   const follow = () => button(page, /关注/).first()
   const follows = async (on: boolean) => {
     await expect(follow()).toHaveText(on ? '关注' : '已关注')
-    // Waits until the page has slid in: the test's own scrolling would move on to the next video.
+    // Waits until the page has slid in. Before that, Playwright would scroll to reach the button, and so move on to the
+    // next video.
     await expect(follow()).toBeInViewport({ ratio: 1 })
     await follow().click()
     await expect(follow()).toHaveText(on ? '已关注' : '关注')

@@ -658,7 +658,7 @@ test('a page that is opened during a switch to an agency shows its content', asy
 test('a listing shows its new state even if its list reloads before the answer', async ({ page }) => {
   await start(page, 'agent at 安居', '/pages/house/listing/room/myRoom')
   const card = top(page).locator('article.panel', { hasText: '已上架' }).first()
-  // Cards outside the view aren't rendered, so `textContent` has to read the text.
+  // Cards outside the view aren't rendered. `innerText` would be empty for them, `textContent` isn't.
   const name = (await card.getByRole('link').textContent())!.trim()
   await button(card, '更多').click()
   const change = await hold(page, /updateStatusByStatus/)

@@ -6,7 +6,8 @@ import type { Page } from '@playwright/test'
 
 const HOME = '/pages/home/homePage/index'
 
-/** Logs in by the form. The usual helper would log the first user in again after a reload. */
+/** Logs in by the form. After a logout and a reload, the helper `logIn` of `app.ts` would log the same user in
+ *  again. */
 async function logIn(page: Page, phone: string) {
   await open(page, '/pages/login/phone')
   await top(page).getByRole('checkbox').click()
@@ -53,7 +54,7 @@ test('a session that another tab finds ended leads a chat to the login, and a lo
   const agent = await start(await anotherPhone(), 'agent', '/pages/chat/chat?rid=66817007')
   await start(page, 'reader', '/pages/chat/chat?rid=66817014')
   await field(page, '发送消息').fill('写到一半')
-  // Keeps this tab from noticing the change by itself, so that the other tab has to tell it.
+  // This tab must not notice by its own requests that the session has ended. The other tab has to tell it.
   await page.route('**/user/info', () => {})
   const other = await anotherTab()
   await other.goto(`/#${HOME}`)

@@ -64,7 +64,8 @@ export function endCustomer(client: Client): void {
   dropFrom(clients, (other) => other === client)
 }
 
-/** Voids a contract. Its listing may go back on the shelf, unless it has another valid contract. */
+/** Voids a contract. Unless the listing has another valid contract, it is no longer sold: its keeper can put it on the
+ *  shelf again. A listing without a keeper goes back to the pool. */
 export function endDeal(deal: Deal): void {
   deal.status = contractStatus.void
   const row = findRow(deal.row)

@@ -142,7 +142,8 @@ const promotedEntries = (): Entry[] => [
   ...posts.filter(isPromoted).map(postEntry),
 ]
 
-/** The feed of a reader who has chosen interests. Matching items come first, but each slot keeps its kind of item. */
+/** The recommended feed for a reader who has chosen interests. Items that match the interests come first. The order of
+ *  the kinds stays: an article changes places only with articles, a video only with videos. */
 function suited({ interest = '' }: User): Entry[] {
   const interests = interest.split('、')
   const isOther = ({ classification }: Item) => !classification.some(({ title }) => interests.includes(title))

@@ -67,8 +67,8 @@ export const appMemberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** Finds or creates the commodity for one purpose, and updates who earns it. A new name makes a new commodity, so that
- *  older orders keep the name that they had. */
+/** Finds or creates a commodity, and updates its seller. Under a new name the commodity is created anew, so that older
+ *  orders keep the name that they had. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const existing = wares.find(
     ({ kind, name, about, price, coins }) =>

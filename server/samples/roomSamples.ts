@@ -142,7 +142,8 @@ function sample(community: Estate, values: Sample): Room {
   const at = id - 30_001
   const [name] = sellerAt(at) ?? []
   const seller = name ? userCalled(name) : undefined
-  // The listings were entered over the last three months, most of them recently, with all kinds mixed.
+  // The listings are up to three months old, most of them much newer. The factor 37 gives neighbours very different
+  // dates, so that a list in the order of dates mixes the kinds of listings.
   const days = ((at * 37) % 120) ** 2 / 150
   const use = apart(values.info?.FWYT)
   const blocks = community.building.filter(({ TJYT }) => apart(TJYT) === use)

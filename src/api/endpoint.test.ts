@@ -98,7 +98,6 @@ test('request options stay off the wire', () => {
 test.each([
   ['login', login, 15],
   ['organize', organize, 3],
-  // Two more operations are in `client.ts`: the refresh of the credential, and the repeat after it.
   ['user', user, 173],
   ['news', news, 107],
   ['mine', mine, 17],

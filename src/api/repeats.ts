@@ -11,8 +11,8 @@ const STORED = 'quorvi:unanswered'
 const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 
-/** A hash of 64 bits, so that no typed text lies in the browser's storage. `crypto.subtle` is missing on pages without
- *  HTTPS. */
+/** A hash of 64 bits in place of the content, so that no typed text lies in the browser's storage. The browser's own
+ *  hashes can't be used: `crypto.subtle` is missing on pages without HTTPS. */
 function digest(...said: unknown[]): string {
   const text = JSON.stringify(said)
   let [a, b] = [0xdeadbeef, 0x41c6ce57]

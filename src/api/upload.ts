@@ -47,7 +47,8 @@ async function uploadOne(path: string, type: UploadType): Promise<{ path: string
   return { path: key }
 }
 
-/** Uploads the files one after another. Stops at the first failure, and rejects with its text or record. */
+/** Uploads the files one after another, and stops at the first failure. Rejects with the server's text if it has
+ *  refused the file, otherwise with the record of the failure. */
 export async function uploadFile({ filelist, type }: { filelist: string[]; type: UploadType }) {
   const data: { path: string }[] = []
   for (const path of filelist) data.push(await uploadOne(path, type))
@@ -55,7 +56,7 @@ export async function uploadFile({ filelist, type }: { filelist: string[]; type:
 }
 
 export interface DirectFile {
-  /** The path on the image host: the file's own name, with a number in brackets. */
+  /** The path on the image host. It ends with the file's own name, to which the server may add a number in brackets. */
   path: string
   filename: string
   size: number

@@ -71,8 +71,8 @@ interface HoldOptions {
   outlasts?(): boolean
 }
 
-/** Keeps input, on a page or without one. `kept` is what `read` returned when the app was last left. `leave` keeps the
- *  input for the next visit, and `drop` deletes it. */
+/** Keeps input in the browser's storage, for the page with this `address` or for all pages. `kept` is what `read`
+ *  returned when the app was last left. `leave` keeps the input for the next visit, and `drop` deletes it. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -102,8 +102,9 @@ export function holdInput<T>(
         left.removeItem(key)
       }),
     )
-  // Input that outlasts its tab lies in `localStorage`. The first tab that opens the form moves it to its own
-  // `sessionStorage`, and stores it in `localStorage` again when the tab is closed. After a reload both have it.
+  // Input that outlasts its tab lies in `localStorage`. The first tab that opens the form moves the input to its own
+  // `sessionStorage`. When the tab ends, it stores the input in both: it can't tell whether it is being closed or
+  // reloaded.
   const has = (kept: Storage) => kept.getItem(key) !== null
   const lasts = !withTabStorage(has) && withPhoneStorage(has)
   move(withPhoneStorage, withTabStorage)
@@ -115,8 +116,8 @@ export function holdInput<T>(
     if (waits || value === undefined) withPhoneStorage(put)
   }
   function keep(event?: Event) {
-    // After a logout nothing more is stored. Input for an agency is still stored when the user has changed to another
-    // identity.
+    // After a logout nothing more is stored. A switch between the user's own identities isn't a logout: input for an
+    // agency is still stored after it.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
       store(read(), event?.type === 'pagehide' && outlasts())
   }
@@ -166,7 +167,7 @@ function entered(now: unknown, before?: unknown): number {
   if (typeof now === 'number') return 0
   if (isRecord(now)) {
     const old = isRecord(before) ? before : {}
-    // Another record was chosen: it counts as one field, however many fields it has.
+    // Another record was chosen, not typed. It counts as one short field, however many fields the record has.
     if (now.id && now.id !== old.id) return FIELD
     return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, old[name]), 0)
   }
@@ -240,7 +241,7 @@ function leavingOf(page: PageInstance): Leaving {
     leaving.goes = Boolean(underWay(page)) || ![...leaving.inputs].some((hasMuch) => hasMuch())
     if (leaving.goes) return false
     const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
-    // From now on a late answer to an earlier request no longer opens another page, see `stayChecker`.
+    // While this question is open, a late answer to an earlier request must not open another page, see `stayChecker`.
     page.moves++
     const answered = modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true })
     leaving.asked = answered
@@ -262,7 +263,7 @@ interface InputOptions {
   /** What `read` returns for the untouched form. Only letters that are not in it count as entered. */
   begun?(): unknown
   /** Keeps the input while it is being sent, too. If the user opens the form again before the answer, the stored record
-   *  still lacks the input. The caller must delete it after the answer. */
+   *  still lacks the input. After the answer the caller must delete the kept input. */
   goesOn?: boolean
 }
 
@@ -291,8 +292,8 @@ export function keptInput<T>(
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    // Keeps the input if the page was closed in another way than by going back, for example by a switch of identity.
-    // Input that was kept at an earlier visit also stays when the user goes back, unless it was emptied.
+    // Keeps the input if the page was closed by something else than going back, for example by a switch of identity.
+    // After going back, only input that was already kept at an earlier visit stays, unless the user has emptied it.
     const isLeft =
       (!leaving.goes || (isRefilled && size(read()) > 0)) && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)
@@ -300,8 +301,9 @@ export function keptInput<T>(
     // request is kept until the answer has come.
     if (!sending || fitsKeepalive(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
-    // The user has left while the input was being sent. It is kept only if the server refuses it. After a success the
-    // form finishes its page, either before the action ends or just after it.
+    // The user has left the page while the input was being sent. If the server refuses the input, it is kept for the
+    // next visit. If the server accepts it, the form sets `page.finished`, before or just after the action ends, and
+    // the input is deleted.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave(isRefilled))
   })

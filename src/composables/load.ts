@@ -17,7 +17,8 @@ export interface LoadOptions<T> {
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** A toast for a failure. Without a connection, or while the service is down, the toast says that instead. */
+  /** The toast after a failure. Without a connection, or while the service is down, the toast says that in place of
+   *  this text. */
   failureText?: string
 }
 

@@ -46,7 +46,8 @@ export function usePoolBelow(): (pages?: number) => void {
   return (pages = 1) => void (inUse() && below.at(-pages)?.ops.handleSearch?.())
 }
 
-/** Returns a function that makes the pool below load its first page, and goes back to it. */
+/** Returns a function that goes back to the pool from which this page was opened, and makes the pool load its first
+ *  page. */
 export function useBackToPool(): (pages?: number) => void {
   const { back } = usePage()
   const reload = usePoolBelow()
@@ -56,8 +57,8 @@ export function useBackToPool(): (pages?: number) => void {
   }
 }
 
-/** Loads the first page at once, and all loaded rows again when the user comes back: other agents change them, too.
- *  Pages above it can call its `handleSearch` and `handleChange`. */
+/** The pool loads its first page at once. When the user comes back to the pool, all loaded rows load again, since other
+ *  agents change them, too. Pages that were opened from the pool can call its `handleSearch` and `handleChange`. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)

@@ -46,7 +46,8 @@ export function houseCard({ XSZT, LRLX, LPMC, LPBQ, LPFM, sell, id }: Project, {
   return { type: 'house', JYLX: XSZT, LRLX, name: LPMC, label: LPBQ, price, cover: formatImage(LPFM), id }
 }
 
-/** What an invitation starts from: a listing or a customer, of the inviter or of the invited partner. */
+/** What an invitation to work together starts from: a listing or a customer, which is either the inviter's own or the
+ *  invited partner's. */
 export const inviteType = { ownListing: 0, partnersListing: 1, ownCustomer: 2, partnersCustomer: 3 } as const
 export type InviteType = (typeof inviteType)[keyof typeof inviteType]
 

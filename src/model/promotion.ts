@@ -1,3 +1,4 @@
-/** `type` of the promotion page, and `buy_type` of an order: what is promoted or rewarded. */
+/** The kinds of records that a user can promote or reward: the `type` in the address of the promotion page, and the
+ *  `buy_type` of an order. */
 export const promotionType = { listing: 1, project: 2, news: 3, circlePost: 4 } as const
 export type PromotionType = (typeof promotionType)[keyof typeof promotionType]

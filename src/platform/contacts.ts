@@ -16,7 +16,8 @@ interface ContactPicker {
 const picker = () => (navigator as { contacts?: ContactPicker }).contacts
 
 export const contacts = {
-  /** Asks for permission once. A refusal holds until it is changed in the permission settings. */
+  /** Asks whether the app may read the address book, but only once. After that, the answer can be changed in the
+   *  permission settings only. */
   async open(): Promise<void> {
     if (picker()) return
     if (contactsGrant() === 'undetermined') {

@@ -38,8 +38,9 @@ export function useBackClose(show: Ref<boolean>): void {
   onScopeDispose(() => closed())
 }
 
-/** Lets the system's back close a popup that covers its whole page. Returns the element to teleport the popup to: a row
- *  of a list would cut it off, and in the document's body it would also cover pages opened later. */
+/** Lets the system's back close a popup that covers its whole page. Returns the page's element to which the popup must
+ *  be teleported. Within a row of a list the popup would be cut off, and in the document's body it would also cover
+ *  pages opened later. */
 export function usePlaceOverPage(show: Ref<boolean>) {
   useBackClose(show)
   const page = inject(pageKey, undefined)

@@ -1,4 +1,5 @@
-/** What the app may use of the phone: the browser's own answers, and a simulated one for the address book. */
+/** Whether the app may use the camera, the location and so on. The browser decides that, except for the address book,
+ *  whose permission is simulated. */
 import { app } from './app'
 import { currentPage, hidePage, showPage } from './pages'
 import { present } from './present'
@@ -48,7 +49,8 @@ export const askPermission = (permission: keyof typeof names): Promise<unknown> 
       .then(release, () => {}) // the list shows the result
   })
 
-/** The page below gets its `hide` and `show` hooks, as if the user had gone to the phone's own settings. */
+/** Opens the list of permissions, which stands for the phone's own settings. So the page below gets its `hide` and
+ *  `show` hooks, as if the user had left the app. */
 export function openPermissionSettings(): void {
   const page = currentPage()
   hidePage(page)

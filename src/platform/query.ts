@@ -27,7 +27,8 @@ export function readQuery(rawQuery: string): Query {
   return query
 }
 
-/** Writes the texts, numbers and booleans. An address can't carry records and lists. */
+/** Writes the texts, numbers and booleans of a query. Records and lists are left out, since an address can't carry
+ *  them. */
 export const writeQuery = (query: Query): string =>
   Object.entries(query)
     .filter(([, value]) => ['string', 'number', 'boolean'].includes(typeof value))

@@ -6,7 +6,8 @@ import type { VNode } from 'vue'
 const NOTCH = 40
 const CHOSEN = 'van-picker-column__item--selected'
 
-/** Makes the chosen entry of a column the only Tab stop. In the control kit every entry is a button. */
+/** Makes the chosen entry of a column the only Tab stop. In the control kit every entry is a button, so Tab would stop
+ *  at each one. */
 function tellChosen({ el }: VNode) {
   for (const column of (el as Element).querySelectorAll('.van-picker-column__wrapper')) {
     column.setAttribute('role', 'listbox')

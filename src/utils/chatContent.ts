@@ -14,7 +14,7 @@ export interface TextPart {
 
 const LINK = /((?:https?:\/\/|www\.)[-\w+&@#/%?=~|!:,.;]+[-\w+&@#/%=~|])/
 
-/** Splits a text. What the pattern's only group matches becomes a `special` part. */
+/** Splits a text at a pattern with one capturing group. Each match becomes a `special` part. */
 const parts = (text: string, pattern: RegExp, special: (text: string) => TextPart): TextPart[] =>
   text.split(pattern).flatMap((piece, at) => (at % 2 ? special(piece) : piece ? { text: piece } : []))
 

@@ -22,7 +22,8 @@ async function homepage({ page, report }: Bench) {
 }
 
 async function scrolling({ page, report }: Bench) {
-  // No sample agency has that many items, so all pages of the list repeat the first one.
+  // No sample agency has as many items as `CARDS`. So every page of the list shows the items of the first one, with new
+  // ids.
   await page.route(/my\/agency\/news/, async (route) => {
     const url = new URL(route.request().url())
     const current_page = Number(url.searchParams.get('page'))

@@ -7,5 +7,6 @@ import { plainList, done } from '../../lists'
 
 answer(common.getVersion, (ask) => plainList(ask, versions))
 answer(common.getSingleVersion, (ask) => ({ ...done, list: versions.filter(({ id }) => same(id, ask.arg.id)) }))
-// The version that an app store reviews at the moment. No version has the code 1, so none is under review.
+// Answers with the code of the version that an app store is reviewing at the moment. No version has the code 1, so none
+// is under review.
 answer(common.getAppStatus, () => 1)

@@ -65,7 +65,8 @@ const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
       isUnpaid(one),
   )
 
-/** Readers know an agency by its account name. Two agencies may share one only if the user is a head of both. */
+/** Refuses a registration whose name or code another agency has. The account name (`PPMC`), by which readers know an
+ *  agency, may be used again if the user is a head of the other agency. */
 function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
   if (others.some((one) => looksAlike(one.mechanism_name, mechanism_name))) refuse(422, '该机构已注册')
@@ -115,7 +116,8 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  // Every answer says whether the fee is due, since an earlier answer may have been lost.
+  // `is_pay` always says whether the fee is due, not only after the edit that made it due: if the answer to that edit
+  // was lost, the app sends the edit again.
   return { ...done, is_pay: !agency.is_pay }
 })
 

@@ -65,8 +65,8 @@ const file = record({ url: upTo(200) })
 const pictured = (shape: Shape) => (value: unknown) => withOwnPictures(record(shape)(value))
 const offer = pictured({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
 
-/** What phones may send, by type of message. A `notice` tells that an invitation was accepted. The invitations themselves
- *  come from the agencies' systems only. */
+/** What phones may send, by type of message. A `notice` says that an invitation to work together was accepted. Phones
+ *  can't send the invitations themselves. */
 const payloads: Record<string, Field<object>> = {
   text: record({ text: upTo(700) }),
   image: file,
@@ -169,7 +169,8 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
 
   delete(me, arg) {
     for (const message of chosen(me, arg)) sideOf(message.talk, me).deleted.add(message)
-    // Contains all the ids, also unknown ones: another tab may still be sending one of these messages.
+    // The event names all the given ids, also those that the cloud doesn't know. Another tab of the user may still be
+    // sending such a message, and must drop it.
     const ids = list(text)(arg.ids)
     sendEvent([me], () => ({ event: 'deleted', data: ids }))
   },

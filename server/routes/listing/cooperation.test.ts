@@ -31,7 +31,8 @@ it('lets the other side’s agent accept an invitation for several customers, on
   const confirm = async (account: number, client_id?: number) =>
     (await as(account)(broker.inviteConfirm, { invite: invitation.uuid, client_id })).status
 
-  // The inviter, a colleague and a stranger; then a customer that was not invited.
+  // Nobody may accept this invitation but the invited agent: not its sender, a colleague or a stranger. The agent can't
+  // name a customer that the invitation doesn't contain.
   for (const account of [3, 14, 1]) expect(await confirm(account, first)).toBe(403)
   expect(await confirm(2, customersOf(agent)[2])).toBe(422)
   expect([await confirm(2, first), await confirm(2, first)]).toEqual([200, 200])

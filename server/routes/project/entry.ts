@@ -80,7 +80,8 @@ function keepInStep(one: Estate) {
 function saveBasics(one: Estate, basics: Basics) {
   const [door] = entriesOf(one.XQ_DMZP)
   if (one.info && basics.ZHS && basics.ZHS !== one.ZHS) one.info.CWPB = ''
-  // The form sends the stored cover back, even with a new video. The old video's cover has to go.
+  // The form sends the stored cover back, even if the video is a new one. The cover belongs to the old video, so it is
+  // removed.
   const staleCover = basics.XQ_SP && String(basics.XQ_SP) !== String(entriesOf(one.XQ_SP)) && one.XQ_SP_image
   Object.assign(one, basics)
   if (one.XQ_SP_image === staleCover) one.XQ_SP_image = ''
@@ -89,7 +90,7 @@ function saveBasics(one: Estate, basics: Basics) {
   keepInStep(one)
 }
 
-/** The stored values with those that were sent. As long as no form has sent a value, there is no record. */
+/** The stored values with those that were sent. Undefined as long as no form has sent a value. */
 const merged = (old: PlotInfo | undefined, sent: PlotInfo): PlotInfo | undefined =>
   old || Object.values(sent).some((value) => String(value))
     ? { ...old, ...sent, id: old?.id ?? nextPartId() }
@@ -113,7 +114,8 @@ answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   demandStillMember(ask)
   const old = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
-  // This form has no fields for these two ratios. They are calculated from its figures.
+  // Leaves out the plot ratio and the parking ratio. This form has no fields for them, since they are calculated from
+  // its figures.
   const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...old, ...old?.info, ...old?.life })
   const [basics, info, life] = [basicsOf(changes), infoOf(changes), lifeOf(changes)]
   const LPMC = basics.LPMC ?? old?.LPMC ?? refuse(422, '请输入楼盘名称')
@@ -157,7 +159,8 @@ const typeFields = record({
   ...each(textOrNumber, 'id', 'MJ', 'price', 'area'),
 })
 
-/** The two forms and the sales pages have different names for the same facts. A house type gets all of them. */
+/** A house type with each fact under all its names. The two forms that send house types and the sales pages that show
+ *  them use different ones. */
 function typeOf(value: unknown): HouseType {
   const sent = typeFields(value)
   const HX = sent.HX || sent.name || refuse(422, '请选择户型')

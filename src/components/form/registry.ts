@@ -26,8 +26,8 @@ export interface WidgetEntry {
   widget: Component
   /** "full" rows have no label column: the widget spans the row. */
   row: 'labelled' | 'full'
-  /** The widget shows a value set by the page without being created anew, so that the caret stays. Others are created
-   *  anew. */
+  /** Whether the widget itself shows a value that the page has changed. Any other widget is created anew for that, by
+   *  which an input would lose its caret. */
   follows?: boolean
 }
 

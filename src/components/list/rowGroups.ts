@@ -14,9 +14,10 @@ export interface RowGroup<T> {
 const same = <T>(a: GroupedRow<T>[], b: GroupedRow<T>[] = []) =>
   a.length === b.length && a.every(({ row, index }, at) => row === b[at]!.row && index === b[at]!.index)
 
-/** Divides a long list into groups, which the browser lays out or skips as a whole. A row stays in its group when rows
- *  around it come or go, so it isn't drawn anew. A group without changes stays the same object, so Vue skips it. A list
- *  that grows at its front sets `numbered` to false: otherwise the index of every row would change. */
+/** Divides a long list into groups, so that the browser can lay out or skip a group as a whole. A row stays in its
+ *  group when rows around it come or go, so it isn't drawn anew. A group without changes stays the same object, so Vue
+ *  skips it. `numbered`: the rows contain their index. A list that grows at its front must set it to false, since the
+ *  index of every row would change with each new row. */
 export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true, size = SIZE } = {}) {
   let groupOf = new Map<unknown, number>()
   let before = new Map<number, RowGroup<T>>()

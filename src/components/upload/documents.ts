@@ -16,7 +16,8 @@ export interface DocumentOptions {
   megabytes?: number
   /** Stores the picture and returns its key, in place of the usual upload. */
   upload?(path: string): Promise<string>
-  /** A failed upload empties the tile with this text. Without one the tile offers a retry. */
+  /** The toast after a failed upload, which also empties the tile. Without this text the tile keeps the picture and
+   *  offers a retry. */
   droppedText?: string
   /** What the picture must show. */
   expects?: DocumentKind

@@ -31,7 +31,8 @@ async function checkTimeAndShowReminder() {
   await asked
 }
 
-/** Starts the hourly check. Called whenever the app is shown: it replaces the earlier timers. */
+/** Calls `checkTimeAndShowReminder` at every full hour. To be called whenever the app is shown: the new timers replace
+ *  the earlier ones. */
 export function setHourlyCheck(): void {
   clearTimeout(first)
   clearInterval(intervalId)

@@ -11,8 +11,8 @@ import { changeUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined
 
-/** The proof that each service gives for an account. If the user cancels there, the result is undefined or a
- *  rejection. */
+/** For each service the function that signs the user in there. It returns what proves the account to the back end. If
+ *  the user cancels, it returns undefined or rejects. */
 const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | undefined>> = {
   wechat: () => wechatLogin().then(({ code }) => ({ code }), nothing),
   qq: () =>

@@ -9,7 +9,8 @@ import { failureText, smsLimit } from '@/utils/answers'
 export interface SmsOptions {
   /** The purpose of the code, or the operation that sends it. */
   type: SmsArg['type'] | ((phone: string) => Promise<Done>)
-  /** Lets the countdown run to its end when the server reports a sending limit. */
+  /** If the server reports a sending limit, the countdown goes on to its end. By default it stops after any failure,
+   *  and the user can ask for another code at once. */
   runOnAtLimit?: boolean
   /** The message for a refusal. */
   refusedText?: string

@@ -8,7 +8,8 @@ import { confirmAndSend } from './actions'
 
 let deletion: Promise<unknown> = Promise.resolve()
 
-/** Waits for a running deletion: otherwise the deleted record would come back. */
+/** Reads a customer's viewings. If one of them is just being deleted, this waits for the answer, or the list would show
+ *  it again. */
 export const readViewings = async (query: { client_id: Id; page: number; limit: number }) =>
   deletion.then(() => lookRecordList(query))
 
@@ -24,6 +25,7 @@ export const askToDelete = (remove: () => Promise<unknown>) =>
     of: remove,
   })
 
-/** Opens a viewing's page. A deletion there is carried out by the page that opened it. */
+/** Opens a viewing's page. If the user deletes the viewing there, that page closes, and `remove` carries out the
+ *  deletion on the page below. */
 export const openViewing = (viewing: Viewing, remove: (viewing: Viewing) => unknown) =>
   openForResult({ path: '/pages/mi/Customer/lookDetails', query: { id: viewing.id } }, remove)

@@ -38,8 +38,8 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   /** Loads the list again after an action, instead of changing the item alone. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** After a failed like or collect, shows the feed's own message after the server's. After a failed follow that is
-   *  always so. */
+  /** When a like or collect fails, the toast shows the feed's own message and the server's reason. Without this option
+   *  it shows only the server's reason. A failed follow always shows both. */
   ownFailureText?: boolean
 }
 

@@ -10,7 +10,8 @@ import { pause } from '@/utils/pause'
 /** After a like, further taps are ignored for this time, in ms: a quick second tap would undo the like. */
 const THROTTLE = 500
 
-/** An agency's members who have a picture. The number of their likes loads again after each change. */
+/** An agency's members who have a picture, and a function to like one of them or to take the like back. After that, the
+ *  members and the numbers of their likes load again. */
 export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefined) {
   const act = useAct()
   const staff = useLoad(
@@ -34,5 +35,6 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   return { staff, like }
 }
 
-/** Opens a chat without a card. A person without `uid` has no account that could be reached. */
+/** Opens a chat with an agent, without sending a listing's card. A person without `uid` has no account. A toast then
+ *  says that the chat can't be opened. */
 export const chatWithAgent = (user?: Person) => contactPerson({ ...user, u_number: user?.uid ? user.u_number : '' })

@@ -1,4 +1,5 @@
-/** The five pools of the main list. Some share one request, and each keeps only its own rows of a page. */
+/** The five pools of the main list. Some of them send the same request, and each shows only those rows of the answer
+ *  that belong to it. */
 import * as broker from '@/api/broker'
 import type { Bag } from '@/api/endpoint'
 import { actingAgency, ownId } from '@/composables/account/self'
@@ -28,7 +29,8 @@ async function cooperations({ params }: { params: Bag }) {
   return { data: sides.flatMap(({ data }): Cooperation[] => data) }
 }
 
-/** Whether all sides have accepted, and the agent who brings the customer has started the cooperation. */
+/** Whether all partners have accepted the cooperation, and it was the customer's agent who started it. The pool "合作房源"
+ *  shows only these. */
 function isRunning({ status, form, room, client }: Cooperation): boolean {
   if (status !== cooperationStatus.accepted || !client) return false
   if (!Array.isArray(client)) return form.id === client.with_user

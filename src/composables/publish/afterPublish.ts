@@ -7,7 +7,8 @@ import { onShow, usePage } from '@/platform/pages'
 export const markPublished = (published: boolean): void => tabRecords.set('sendNewsSuccess', published)
 export const markAnswered = (uuid: string | false): void => tabRecords.set('sendQASuccess', uuid)
 
-/** Called when an editor opens: the flags survive a reload and may belong to an earlier text. */
+/** Removes the flags that an earlier text has left. They survive a reload, and would close an editor that has just
+ *  opened. Called when an editor opens. */
 export function forgetPublished(): void {
   markPublished(false)
   markAnswered(false)

@@ -41,7 +41,8 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
 }
 
 /** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. Publishing changes the
- *  stored item if it is already published or `modify` is set. */
+ *  stored item if it is already published or `modify` is set. Otherwise the stored item is a draft, and its text
+ *  becomes a new item. */
 export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsInWriting | undefined) =>
   useLoad(
     async () => {
@@ -50,7 +51,8 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsI
       const answer = await readSettled(() => particulars({ new: uuid })).catch((failure: unknown) => {
         if (!isMissing(failure) || !unsentFor(uuid)) throw failure
       })
-      // Another phone has deleted the draft, or saved it as a new one. What was typed here goes on.
+      // The draft is gone, since another phone has deleted it or saved it as a new one. The editor goes on with what
+      // was typed here.
       if (!answer) return unsentFor(uuid)
       const item = itemOf(answer)
       if (!item) return undefined

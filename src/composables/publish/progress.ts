@@ -9,7 +9,8 @@ import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
 import { emptyNews, newWriting } from './newsInWriting'
 
-/** What belongs to a text besides its content. It stays when the writer leaves the editor and returns. */
+/** What belongs to a text besides its content. This tab still remembers it when the writer leaves the editor and comes
+ *  back. */
 interface Progress {
   options?: PublishOptions
   covers?: Covers
@@ -22,7 +23,8 @@ interface Progress {
   after?: string
   /** The text's draft on the server. A refused text is stored as a draft, too. */
   draft?: string
-  /** When the writer sent the version that the server has, to publish it or to save it as a draft. */
+  /** When the writer last sent the text, to publish it or to save it as a draft. What was typed after that is
+   *  unsent. */
   sent?: number
   /** What the text keeps besides its words when it becomes another kind. A long micro-post can become an article, and a
    *  short article a micro-post. */
@@ -69,14 +71,14 @@ export const unsentFor = (item: string): NewsInWriting | undefined =>
     .map(([, text]) => text as KeptText & NewsInWriting)
     .find(({ source }) => source === item)
 
-/** Deletes the stored copies of a text that was sent. After a reload no open editor does so, and another tab would
- *  restore the text as unsent. */
+/** Deletes the stored copies of a text that was sent. An open editor does that by itself. But after a reload the editor
+ *  may no longer be open, and another tab would restore the text as unsent. */
 const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
-/** Called after drafts were saved again or published. Marks every text of this tab that belongs to one of them as sent:
- *  these are older versions, which must not be restored. */
+/** Called after drafts were saved again or published. This tab may still keep older versions of their texts. They are
+ *  marked as sent, so that no editor restores them. */
 export function markDraftsSent(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
@@ -102,9 +104,9 @@ export function changeKind({
   return others.writing
 }
 
-/** Called when the writer has replaced the whole text. The new text becomes a new item. The old one may be published
- *  without the app knowing, if the server's answer was lost. An editor that was opened on a stored item goes on
- *  changing that item. */
+/** Called when the writer has replaced the whole text by another one. The new text gets a key of its own, so it becomes
+ *  a new item: the old text may already be published, with only the server's answer lost. In an editor that was opened
+ *  on a stored item, the new text still changes that item. */
 export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
@@ -118,7 +120,8 @@ export const startingNews = (writing?: string): NewsInWriting => {
   return { ...start, ...recall(start.writing).carriedOver }
 }
 
-/** Returns the covers with which the options page starts. The writer can choose them there only for an article. */
+/** The covers that the options page shows first. For an article or a poll they are those that the writer has chosen
+ *  there, if any. Otherwise they are the post's video or pictures. */
 export function startingCovers(post: NewsInWriting): Covers {
   const chosen = isRichText(post.type) && recall(post.writing).covers
   if (chosen) return chosen

@@ -40,7 +40,7 @@ export interface Sending {
 
 async function showRefused(page: PageMoves, title: string, passages: RefusedText[]): Promise<void> {
   const { confirm } = await modal({ title, content: errorMsgMerge(passages) })
-  // The writer may have left the editor before this dialog. The page that is open then stays.
+  // If the writer left the editor before this dialog appeared, another page is open by now. That page isn't replaced.
   if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
 }
 
@@ -71,7 +71,8 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
   const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
-  // The author can set a price outside the editor. `publishBody` drops it for kinds that have no price in the editor.
+  // The author can also set a price outside the editor. For kinds that have no price in the editor, `publishBody`
+  // leaves it out. Without this line, the edit would remove such a price.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
   remember(writing, { before: body })

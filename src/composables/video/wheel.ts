@@ -4,7 +4,8 @@ export function wheelSteps(step: (by: 1 | -1) => void) {
   let stepped = -Infinity
   return ({ deltaY, timeStamp: at }: WheelEvent) => {
     const size = Math.abs(deltaY)
-    // The events of one gesture get weaker. Those of a wheel that keeps turning don't.
+    // A new gesture begins after a pause, or if the events are still strong after 700 ms: then the wheel keeps turning.
+    // The events of a single gesture get weaker.
     const fresh = at - last.at > 150 || (at - stepped > 700 && size > 40 && size >= last.size)
     if (!size) return
     last = { at, size }

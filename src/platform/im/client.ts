@@ -53,12 +53,13 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     send: (message, isWanted) => connection.call('send', message, isWanted),
     sent(record, came, isWanted) {
       records.take(came)
-      // A message deleted meanwhile is being recalled: its stored recall stays until the cloud has answered.
+      // `isWanted` is false if the message was deleted while it was being sent. Its recall is then under way, and stays
+      // stored until the cloud has answered.
       if (isWanted) unsentStore.release(record)
     },
     failed(record, failure) {
-      // The record is gone after a deletion or a change of user. After a change of user the message stays stored as
-      // unsent, and is sent when its writer logs in again.
+      // `records` no longer has the message if it was deleted, or if another user has logged in. In the second case the
+      // message stays stored as unsent, and is sent when its writer logs in again.
       if (records.get(record.messageId) !== record) return
       record.status = 'fail'
       unsentStore.keepFailure(record, failure)
@@ -102,7 +103,8 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
 
   const idsOf = (chosen: ImMessage[]) => ({ ids: chosen.map(({ messageId }) => messageId) })
 
-  /** The recall is stored until the call has ended. If a reload interrupts the call, the next visit repeats it. */
+  /** Recalls messages. The recall is stored until the IM cloud has answered. If a reload interrupts it, the next visit
+   *  repeats it. */
   async function recall(chosen: ImMessage[]) {
     chosen.forEach(unsentStore.keepRecall)
     await connection.call('recall', idsOf(chosen)).finally(() => chosen.forEach(unsentStore.release))

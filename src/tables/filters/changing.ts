@@ -18,7 +18,8 @@ export function changingFilter<Query>(
   menusFor: (selection: Selection) => FilterMenu[],
   toQuery: (selection: Selection) => Query,
 ) {
-  /** For each menu the last choice that the bar sent, and the menu as it was then. */
+  /** For each menu the last choice that the bar sent, and the menu in which it was made, since a choice consists of
+   *  positions in its menu. */
   const made: { choice: string; menu: FilterMenu }[] = []
 
   return (selection: Selection): { menus: FilterMenu[]; query: Query } => {
@@ -30,13 +31,14 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // In a replaced menu the same positions can be a new choice. If so, the bar has marked an option of that menu.
+      // In a replaced menu the same positions can be a new choice. If they are, the menu's option at that position is
+      // marked as chosen (`isSubmenu`).
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]
       if (isNew || isSame(menu, menus[index])) return indexs[index]
-      // A replaced list loses its choice. A replaced sheet keeps the choices in those groups that the new sheet has,
-      // too.
+      // The menu was replaced after the choice. A menu with a single list then loses its choice. A sheet keeps the
+      // choices in those of its groups that the new sheet has, too.
       return groupResults(indexs[index]).map((result, group) =>
         menus[index].submenu.some((other) => isSame(other as OptionGroup, menu.submenu[group] as OptionGroup))
           ? result

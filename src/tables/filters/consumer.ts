@@ -72,7 +72,8 @@ const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =
 export const businessMenuMore = businessMore([businessType], furniture)
 /** The sheet "更多" for offices: without the choice of trades. */
 export const businessMenuMoreNo = businessMore([], furniture)
-/** The sheet "更多" until a type is chosen: with the sale status in place of the furniture. */
+/** The sheet "更多" until the user has chosen between shops and offices. It has the sale status in place of the
+ *  furniture. */
 export const businessMenuMoreNew = businessMore([businessType], saleStatus)
 
 export const findHouseMenuList: MenuTable = deepFreeze([

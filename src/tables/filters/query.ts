@@ -12,7 +12,8 @@ function queryValue(value: GroupResult['value'] | undefined): Value {
 /** The result of a group in which nothing is chosen. */
 export const noChoice = (): GroupResult => ({ min: null, max: null, indexs: [null], value: null })
 
-/** The results of a confirmed sheet, one for each group. Empty before the sheet is confirmed for the first time. */
+/** What the user has confirmed in the sheet of a filter menu: one result for each group of options. Empty until the
+ *  sheet is confirmed for the first time. */
 export const groupResults = (report: Report): GroupResult[] =>
   (report ?? []).filter((entry) => typeof entry === 'object' && entry !== null && 'indexs' in entry)
 
@@ -29,7 +30,8 @@ function menuValue(menu: FilterMenu | undefined, report: Report): Value {
   return queryValue(option?.value)
 }
 
-/** The query of a list for buyers and tenants. Its menus and groups name their request parameters. */
+/** The query of a list for buyers and tenants. Each menu and group in its filter bar names the request parameter that
+ *  it sets (`fliterName`). */
 export function consumerQuery({ indexs, vlaue }: Selection): Record<string, string | number> {
   const query: Record<string, string | number> = {}
   const put = (name: string | undefined, value: Value) => {
@@ -46,14 +48,15 @@ export function consumerQuery({ indexs, vlaue }: Selection): Record<string, stri
   return query
 }
 
-/** The positions of the menus, and of the groups in the sheet "更多", by the parameter that they set. */
+/** Which menu or group sets a request parameter. `menus` has the menu's position in the filter bar for each parameter,
+ *  `groups` the group's position in the sheet "更多". */
 interface Positions {
   menus: Record<string, number>
   groups?: Record<string, number>
 }
 
-/** Every parameter of the table. A parameter without a choice is null, which removes an earlier choice from the
- *  query. */
+/** The value of every parameter in `Positions`. If nothing is chosen for a parameter, its value is null, which removes
+ *  an earlier choice from the query. */
 function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Selection): Record<string, Value> {
   const results = groupResults(indexs[vlaue.findIndex(({ type }) => type === 'radio')])
   return Object.fromEntries([
@@ -93,10 +96,10 @@ const poolTabs: Positions[] = [
   },
 ]
 
-/** The choices in a listing pool's tab, as the `drop` fields of its request. */
+/** The request parameters for the choices in the filter bar of a listing pool, for each of its tabs. */
 export const listingPoolQuery = (tab: number, selection: Selection) => byPosition(poolTabs[tab], selection)
 
-/** The choices in the customer pools' menus (`filterCustomer`), as the `drop` fields of the request. */
+/** The request parameters for the choices in the filter bar of a customer pool (`filterCustomer`). */
 export const customerPoolQuery = (selection: Selection) =>
   byPosition({ menus: { score: 0, flag: 1, sort_type: 2 }, groups: { user_levele: 0, cooperate: 1 } }, selection)
 

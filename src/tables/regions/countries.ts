@@ -1,4 +1,4 @@
-/** Countries and regions in the order of their English names. Import it on demand. */
+/** Countries and regions in the order of their English names. The table is large, so import it on demand. */
 
 interface Country {
   /** The dialling prefix; several countries may share one. */

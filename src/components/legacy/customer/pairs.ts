@@ -1,5 +1,5 @@
-/** The pickers of the older forms have two columns, of which the first usually contains only a title. Their choices are
- *  not shared with other forms. */
+/** The choices of the older forms for customers. Their pickers have two columns, of which the first usually contains
+ *  only a title. */
 import type { FieldRecord, Option } from '@/components/form/types'
 import { nested } from '@/tables/dictionary/entries'
 import { labels } from '@/tables/labels'

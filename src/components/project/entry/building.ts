@@ -14,7 +14,7 @@ const NUMERALS = [...'一二三四五六七八九十']
 const counted = (unit: string) => NUMERALS.map((numeral) => numeral + unit)
 const ratios = optionsOf(counted('梯'), optionsOf(counted('户')))
 
-/** Turns "2-4" into the picker's text "二梯四户". Other values stay as they are. */
+/** Turns "2-4", two lifts for four flats, into the picker's text "二梯四户". Other values stay as they are. */
 function ratioInWords(ratio = '') {
   const [lifts, homes] = ratio.split('-').map((count) => NUMERALS[Number(count) - 1])
   return lifts && homes ? `${lifts}梯${homes}户` : ratio
@@ -64,13 +64,13 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-/** The form for a building. `resume` brings back what was typed before a reload, unless it was `sent`. For a stored
- *  building, call `fill` first. */
+/** The form for a building. `resume` brings back what was typed before a reload, unless `sent` tells that the form was
+ *  sent. For a stored building, call `fill` before `resume`. */
 export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   const form = reactive<FormValues>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])
 
-  /** The numbers of the special floors. The form has two fields for each, with the number in their names. */
+  /** The numbers of the special floors. Each floor has two fields in the form, such as `up1` and `roomNumber1`. */
   const specialFloors = ref<number[]>([])
   let numbered = 0
   function addFloor({ up, roomNumber }: FormValues = {}) {
