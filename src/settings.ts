@@ -23,7 +23,7 @@ export const settings = {
   /** The web pages that the app shows inside itself, such as the search on a map. */
   h5Host: env.VITE_H5_HOST ?? host,
   mapHost: env.VITE_MAP_HOST ?? host,
-  /** The map service's key. It is only needed for calls straight to a vendor: the back end adds a key of its own. */
+  /** The map service's key, for calls straight to a map vendor. A back end in between adds a key of its own. */
   mapKey: env.VITE_MAP_KEY ?? '',
   /** 16 digits that encrypt invitation texts: all copies of the app need the same ones. */
   fieldKey: env.VITE_FIELD_KEY ?? '',
@@ -44,8 +44,7 @@ export const settings = {
     jd: (env.VITE_JD_DOMAINS ?? 'jd.com').split(','),
     taobao: (env.VITE_TAOBAO_DOMAINS ?? 'tb.cn,tmall.com,taobao.com').split(','),
   },
-  /** The address of the list on the sample page of a question's answers. The app doesn't send the session token there.
-   *  */
+  /** The address of the list on the sample page of a question's answers. The session token is never sent there. */
   sampleAnswersUrl: env.VITE_SAMPLE_ANSWERS_URL ?? `${host}/samples/answers`,
   /** What the page with a single video plays: an address, or a key on the image host. */
   sampleVideo: env.VITE_SAMPLE_VIDEO ?? 'seed/clip-city.mp4',

@@ -32,7 +32,7 @@ export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
 type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
 
 /** Whether the viewer counts as a member when reading a post, or a comment that was written at the time `at`. After the
- *  end of a membership, what was written before stays readable. A paid question stays open to its asker. */
+ *  end of a membership, what was written before that end stays readable. A paid question stays open to its asker. */
 export function countsAsMember(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
@@ -71,9 +71,9 @@ export const isShutOut = ({ id, owner }: Club, uid: number) =>
 export const isBlockedByWriter = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 
-/** Whether only this user still sees their own texts in the circle, after being blacklisted there or blocked by its
- *  owner. Anonymous texts stay visible: if they vanished together with the signed ones, they would reveal their
- *  writer. */
+/** Whether the user's texts in the circle are hidden from everybody else, because the user is blacklisted there or
+ *  blocked by the circle's owner. Anonymous texts stay visible: if they vanished together with the signed ones, they
+ *  would reveal their writer. */
 export const isSilenced = (post: Post, uid: number) =>
   !isNameless(post, uid) && (!!lastMembershipIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 

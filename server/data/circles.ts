@@ -90,7 +90,8 @@ function club(values: NewClub & Partial<Club>): Club {
 const RENEWAL_DAYS = 30
 
 /** When a membership ends that begins at `from`. It lasts a year or, if the circle has one date for all, until the next
- *  anniversary of the circle. In the last 30 days before that date a new membership runs until the following one. */
+ *  anniversary of the circle. If it begins in the last 30 days before an anniversary, it lasts until the following
+ *  one. */
 export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)

@@ -135,7 +135,8 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   return { body: new Uint8Array(photo), type: 'image/webp' }
 }
 
-/** The end-to-end tests start hundreds of back ends. With this folder each picture is drawn by the first one alone. */
+/** Keeps drawn pictures in the folder that `QUORVI_TEST_PICTURES` names, if it is set. The end-to-end tests start
+ *  hundreds of back ends: so only the first one has to draw each picture. */
 async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<Buffer> {
   const folder = process.env.QUORVI_TEST_PICTURES
   if (!folder) return make()

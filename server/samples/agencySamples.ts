@@ -76,7 +76,7 @@ rows.push({
 // Contracts
 
 const buyers = deals.map(({ client }) => findClient(client)!)
-/** A time in the current month: 0 is the start of the month, and 1 is now. */
+/** A time in the current month: its start if `share` is 0, and the present moment if `share` is 1. */
 const thisMonth = (share: number) => stamp(Date.now() - dayjs().diff(dayjs().startOf('month')) * (1 - share))
 
 const parents = { name: '爸妈的老房子 爱惜者优先', community: '松岭雅居' }

@@ -17,7 +17,7 @@ export const usersWithProfile = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)
 
-/** The sample users without a profile, who can be the writers of any text. The test account for a new user isn't among
+/** The sample users without a profile, who can be the writers of any text. The test account for a new user isn't one of
  *  them. */
 export const usersWithoutProfile = people
   .filter(({ birthday, phone }) => !birthday && !testAccounts.some((one) => one.phone === phone))

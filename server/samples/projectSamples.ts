@@ -199,7 +199,8 @@ const activity = (title: string, describe: string, total_number: number, [from, 
 /** The first character of a city's sales permits. */
 const permitPrefix = (region: string) => ({ 福州市: '榕', 泉州市: '泉', 漳州市: '漳' })[region.split('-')[1]!] ?? '厦'
 
-/** When a project was opened, in days ago; negative if it is still to come. Towers are handed over two years later. */
+/** How many days ago a project was opened; negative if that is still to come. Its towers are handed over two years
+ *  later. */
 function timesOf(at: number, { state, tags }: NewProject) {
   const isBuilt = tags.includes('现房发售')
   const opened = isBuilt ? 760 + at * 9 : state === '待售' ? -20 - at : 90 + at * 9
@@ -476,7 +477,7 @@ let next = 0
 /** Each question or review comes from the next visitor in the list. */
 const visitor = () => pick(usersWithoutProfile, next++)
 
-/** The latest of each project first. The first project has the most questions. */
+/** The questions about each project, the latest first. The first project has the most. */
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
   nextQuestions(project.LRLX, at ? 1 : 4).map((line, n) => {
     const [content = '', ...replies] = line.split('｜')

@@ -25,8 +25,8 @@ export const isPublishedByOwner = ({ mechanism }: Pick<Listing, 'mechanism'>) =>
 /** The values of a shop or an office. Some answers nest them one level deeper. */
 export const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}
 
-/** The price of a square metre: in 元 for a sale with its total in 万元, in 元 a day for a rent in 元 a month. NaN or
- *  infinite without an area. */
+/** The price of a square metre in 元. For a sale `total` is in 万元. For a rent it is in 元 a month, and the result is the
+ *  price a day. NaN or infinite without an area. */
 export const perSquareMetre = (total: unknown, area: unknown, isSale: boolean): number =>
   isSale ? (10_000 * Number(total)) / Number(area) : Number(total) / Number(area) / 30
 

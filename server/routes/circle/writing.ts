@@ -96,8 +96,8 @@ function challengeOf(ask: Ask, one: Club): number {
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
 
-/** Notifies all members of the circle of a post, once it is published. Only posts by the owner, a partner or a guest
- *  are announced. */
+/** Once a post is published, notifies all members of its circle. Only posts by the owner, a partner or a guest are
+ *  announced. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
   if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post

@@ -70,8 +70,8 @@ const dictionaryOrders: Record<string, [figure: (one: Estate) => number, directi
   3: [rent, -1],
 }
 
-/** The projects of the building dictionary (楼盘字典), in the order for which the call's `status` stands. Projects without
- *  a price or rent come last. */
+/** The projects of the building dictionary (楼盘字典), in the order that the call's `status` names. Projects without a
+ *  price or rent come last. */
 function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   const own = ask.text('mechanism') || ask.text('with_user')
   const shown = own ? latestFirst(list) : list.filter(({ status }) => status === projectStatus.published)

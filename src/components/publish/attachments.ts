@@ -69,8 +69,8 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
   return { ...files, pick }
 }
 
-/** Waits until all files are stored. Returns false if the user has left the page, or if a file couldn't be stored,
- *  which a toast then says. */
+/** Waits until all files are stored. Returns false if the user has left the page. If a file couldn't be stored, shows a
+ *  toast and returns false. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { moves } = page

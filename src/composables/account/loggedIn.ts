@@ -40,7 +40,7 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
 
   useBus('sessionChange', () => {
     if (!storedSession()) return
-    // Another tab may have logged in while the carrier's screen lay over this page.
+    // The user may have logged in in another tab, while the carrier's login screen lay over this page.
     closeAllScreens()
     // If a form with input has asked for the login, the user goes back to it.
     const left = hasTypedPageBelow() ? back() : leadOn()

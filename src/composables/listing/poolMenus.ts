@@ -46,7 +46,7 @@ export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
       void handleDrop(query)
     },
 
-    /** Loaded when a menu is opened: the region table is large, and only some users need it. */
+    /** The regions are loaded when a menu is opened: their table is large, and only some users need it. */
     async loadRegions() {
       try {
         regions.value ??= (await withRegions(allData)).find(isRegion)

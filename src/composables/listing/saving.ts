@@ -11,8 +11,7 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
 })
 
 /** Saves a form's changes to a listing. The server takes only whole listings, so the changes are merged into the
- *  listing as it is stored now. Set `basics` if the form also has the fields of the entry form, such as price and area.
- *  */
+ *  listing as it is stored now. `basics`: the form also has the fields of the entry form, such as price and area. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,

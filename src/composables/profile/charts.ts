@@ -3,8 +3,7 @@ import type { Daily } from '@/model/creator'
 
 type Counted = Daily<{ sum: number }>
 
-/** A line chart with a point for each day, labelled without the year. `lines` has the name of the line for each field.
- *  */
+/** A line chart with a point for each day, labelled without the year. `lines` has the name of each field's line. */
 export const trendOf = <Field extends string>(
   points: Daily<Record<NoInfer<Field>, number>>[],
   lines: Record<Field, string>,

@@ -15,8 +15,7 @@ import {
 import { ShowToast } from '@/platform/dialogs'
 import { actingAgency } from '@/composables/account/self'
 
-/** The form for requesting an invoice. Another kind of invoice or of buyer clears the billing data and calls `cleared`.
- *  */
+/** The form for requesting an invoice. Another kind of invoice or buyer clears the billing data and calls `cleared`. */
 export function useInvoiceRequest(cleared: () => void) {
   const mechanism = actingAgency()?.mechanism_uuid
   const agency = useLoad(() => mechanism && mechanisminfo({ mechanism }).then(({ data }) => data))
@@ -29,7 +28,7 @@ export function useInvoiceRequest(cleared: () => void) {
   const special = computed(() => formData.FPLX === invoiceKind.special)
   const person = computed(() => formData.FPTTLX === invoiceBuyer.person)
 
-  /** Fills in the agency's data as the buyer's. The record may load late: a recipient that the user has typed by then
+  /** Fills in the agency as the buyer. Its record may load late, so a recipient that the user has typed in by then
    *  stays. */
   function fillFromAgency() {
     const record = agency.data.value

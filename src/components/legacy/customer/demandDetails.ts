@@ -1,4 +1,5 @@
-/** The last step of the older form: the values of the steps before, and the details for this type of demand. */
+/** The last step of the older form for a customer. It shows what the steps before have asked, and asks for the details
+ *  of the demand. */
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
