@@ -51,8 +51,8 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** The boxes of a video file that contain other boxes, from the outside inwards, and those with metadata: place, time
- *  and phone of the recording. */
+/** `HOLDERS`: the boxes of a video file that contain other boxes, from the outside inwards. `NOTES`: the boxes with
+ *  metadata, such as the place, time and phone of the recording. */
 const HOLDERS = boxKinds('moov', 'trak')
 const NOTES = boxKinds('udta', 'meta', 'uuid')
 

@@ -12,7 +12,8 @@ export interface Posted extends ImDraft {
   recalled: boolean
 }
 
-/** One user's state of a conversation. The numbers are time stamps of its messages. */
+/** One user's state of a conversation. `read` and `removed` are the time stamps up to which messages count as read, and
+ *  up to which the user has removed them. */
 interface Side {
   read: number
   removed: number

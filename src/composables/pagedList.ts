@@ -29,7 +29,7 @@ export interface PagedList<T> {
    *  new search or filter. With `keep` they stay if the answer has no rows. After `clear` screen readers say the length
    *  of the new list. For the first load they do so only with `asked`, which means that the user has searched. */
   reload(options?: { clear?: boolean; keep?: boolean; asked?: boolean }): Promise<void>
-  /** Loads all loaded pages again, so that the scroll position stays: after an edit on another page. */
+  /** Loads all loaded pages again, for example after an edit on another page. The scroll position stays. */
   reloadAll(): Promise<void>
   /** Loads the next page. After a failure only `retry()` does: otherwise scroll events would repeat the request
    *  endlessly. */

@@ -20,7 +20,8 @@ export const listingStatus = {
   deleted: 8,
 } as const
 export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
-/** The status of an entry that lies in the public pool, or was taken from there. */
+/** The status that the server sends for an entry in the public pool. As `before_status` it means that an agent has
+ *  asked for the entry, or has taken it from there. */
 export const IN_POOL = 2
 
 /** `sort_room_use_type` of the filters: what is offered, and whether for sale or to let. `project` are new homes. */
@@ -78,8 +79,8 @@ export interface Listing {
   SWT?: Pictures
   HXT?: Pictures
   WYDZ?: Pictures
-  /** The owner's name (`YZXM`), phone (`YZSJ`) and identity number (`YZSFZ`). Sent only to the agent who keeps the
-   *  listing, and to the person who entered it. */
+  /** The owner's name (`YZXM`), phone (`YZSJ`) and identity number (`YZSFZ`). Sent only to the keeper of the listing,
+   *  to the agency's heads, and to the person who entered it. */
   YZXM?: string
   YZSJ?: string
   YZSFZ?: string

@@ -226,7 +226,7 @@ export interface Device {
   deviceBrand?: string
 }
 
-/** The phone's identity, as it is stored and sent to the profile after a login. */
+/** What identifies the phone. The app stores it at a login and sends it to the back end. */
 export interface PhoneId {
   clientid?: string
   deviceId?: string

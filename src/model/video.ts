@@ -1,4 +1,4 @@
-/** A video in the form of the video pages. The server sends it in one of two other forms. */
+/** A video as the video pages use it. The server sends videos in two other forms, which are converted to this one. */
 import type { Flag } from './answer'
 import type { FeedItem } from './feed'
 import { charge, newsType, type NewsItem } from './news'

@@ -27,8 +27,8 @@ const holderOf = (element: Element | null) => element?.closest('.page, [role="di
 const tapped = new Map<Element, HTMLElement[]>()
 /** What was touched last. A long press opens a menu without a tap. */
 let touched: HTMLElement | undefined
-/** Whether the last click came from the keyboard. Only then does a control show a focus ring when the focus returns to it
- *  from a closed page or dialog. */
+/** Whether the last click came from the keyboard. Only then does a control show a focus ring when the focus returns to
+ *  it from a closed page or dialog. */
 let byKey = false
 function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement

@@ -1,10 +1,10 @@
 import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 
-/** For this long after a tap on a tab, scrolling comes from the jump and not from the user. */
+/** In ms. For this long after a tap on a tab, scrolling is the jump to its section and doesn't come from the user. */
 const JUMP = 300
 
 /** Tells which section is at the sticky bar. Sections are found by their `data-anchor` or `id` within the bar's scroll
- *  area. They are measured when a size changes, and not while scrolling. */
+ *  area. They are measured when a size changes and after a tap on a tab, but not while scrolling. */
 export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => readonly string[]) {
   const current = ref(0)
   let area: HTMLElement | undefined

@@ -34,7 +34,6 @@ function figuresOf(tab: AssistantTab, data: AssistantFigures): Figure[] {
 
 const nobodyOf = (titles: string[]) => titles.map((title) => ({ title, sum: 0 }))
 
-/** A missing list leaves its chart empty. The chart of the traffic shows only the last `days` days. */
 export const chartsOf = ({ LLFX, XGFB, NLFB, DYFB }: AssistantFigures, days = 30) =>
   [
     { title: '流量趋势', type: 'line', data: trendOf((LLFX ?? []).slice(-days), { sum: '流量' }) },

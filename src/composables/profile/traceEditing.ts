@@ -14,7 +14,7 @@ export function useTraceEditing(list: PagedList<Trace>, tab: Readonly<Ref<TraceT
   const ticked = ref(new Set<Id>())
   const keys = computed(() => list.rows.value.map(({ key }) => key))
   const selection = computed(() => keys.value.filter((key) => ticked.value.has(key)))
-  // A row that leaves the list also leaves the selection, even if it comes back later.
+  // A row that leaves the list also leaves the selection, and isn't selected if it comes back later.
   watch(keys, () => (ticked.value = new Set(selection.value)))
 
   function setEditing(on: boolean) {
