@@ -64,7 +64,7 @@ test('who goes back from documents that were only uploaded is asked whether to k
   await isAt(page, 'homePage/index')
   await open(page, form)
   await expect(box(page, '公司全称')).not.toHaveValue('')
-  await expect(button(page, '删除')).toHaveCount(1)
+  await expect(button(page, '删除图片')).toHaveCount(1)
 })
 
 test('a text can be kept while its picture is stuck on the way, or gone on with', async ({ page }) => {
@@ -91,7 +91,7 @@ test('a text can be kept while its picture is stuck on the way, or gone on with'
   await leave('关闭')
   await expect.poll(() => stuck.length).toBe(1)
   stuck[0]!()
-  await expect(button(page, '删除')).toHaveCount(1)
+  await expect(button(page, '删除图片')).toHaveCount(1)
   await question.fill('换一个问题：税费怎么算？'.repeat(5))
 
   await chooseFromAlbum(button(page, '添加图片'), 'server/samples/files/clip-city.jpg')

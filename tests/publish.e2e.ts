@@ -152,7 +152,7 @@ test('a micro-post keeps its pictures, vote and link, also when it is published 
   await page.route('**/_platform/oss/*', (route) => route.abort(), { times: 1 })
   await attach(page, '图片', pictures)
   await expect(page.getByText('上传图片失败')).toBeVisible()
-  await button(page, '删除').nth(1).tap()
+  await button(page, '删除图片').nth(1).tap()
   await press(page, '下一步')
   await expect(page.getByText('有文件上传失败')).toBeVisible()
   await press(page, '上传失败')

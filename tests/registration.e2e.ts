@@ -79,7 +79,7 @@ test('a document counts only while its picture is stored and recognised', async 
   await page.goto(`/#${FORM}`)
   await pickPicture(button(page, '上传人像页').first(), pictures.back)
   await expect(page.getByText('请上传身份证人物页')).toBeVisible()
-  await expect(button(page, '删除')).toHaveCount(0)
+  await expect(button(page, '删除图片')).toHaveCount(0)
 
   await page.route('**/_platform/oss/**', (route) => route.abort(), { times: 1 })
   await pickPicture(button(page, '上传营业执照'))
@@ -89,7 +89,7 @@ test('a document counts only while its picture is stored and recognised', async 
   const held = await asked
   await expect(top(page).locator('footer')).toHaveText('上传中')
 
-  await button(page, '删除').click()
+  await button(page, '删除图片').click()
   await box(page, '公司全称').fill('自己写的')
   await Promise.all([page.waitForResponse('**/ocr/recognize'), held.continue()])
   await pickPicture(button(page, '上传营业执照'), pictures.front)

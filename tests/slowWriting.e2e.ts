@@ -320,7 +320,7 @@ test('a cover that is uploaded after going back to the text is used, unless anot
   }
   await (await chooseAndLeave()).continue()
   await expect(cover).toBeVisible()
-  await press(page, '删除')
+  await press(page, '删除图片')
   const first = await chooseAndLeave()
   await choose('clip-home')
   const later = (await cover.locator('img').getAttribute('src'))!
