@@ -16,13 +16,13 @@ const listening = new Map<string, Set<Send>>()
 /** Creates a message at the moment of its delivery. Undefined if it is out of date by then: read, withdrawn or switched
  *  off. */
 type Call = () => Push | undefined
-/** The messages for phones that were offline. If several open the same page, only the latest is kept. */
+/** The messages for phones that were offline. If several messages lead to the same page, only the latest is kept. */
 const missed = new Map<string, Map<string | undefined, Call>>()
 /** How many missed messages a phone gets when it is online again. */
 const LATE_CALLS = 3
 
-/** Delivers the messages for a phone, first those that it has missed and that are still unread. The returned function
- *  stops it. */
+/** Sends the messages for a phone to `send`, first the latest ones that the phone has missed and the user hasn't read.
+ *  The returned function ends that. */
 export function listenForPushes(phone: string, send: Send): () => void {
   listening.set(phone, (listening.get(phone) ?? new Set()).add(send))
   const late = [...(missed.get(phone)?.values() ?? [])].flatMap((call) => call() ?? [])

@@ -89,7 +89,7 @@ export function banMember(row: Membership): void {
   returnFees(row)
 }
 
-/** A member leaves a circle or is removed, or a request to join is turned down. */
+/** Ends a membership: the member leaves the circle or is removed, or a request to join is turned down. */
 export function endClubMembership(row: Membership): void {
   if (row.status === membershipStatus.waiting) return turnDownRequest(row)
   withdrawScheduled(row)
@@ -112,7 +112,8 @@ export function endClub(one: Club): void {
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
 
-/** The owner is gone. The next in rank takes over the circle and earns its fees from now on. */
+/** Passes a circle whose owner is gone to the next in rank, who earns its fees from now on. A circle without other
+ *  members ends. */
 export function passOnClub(one: Club): void {
   const [heir] = membersOf(one)
     .filter(({ uid }) => uid !== one.owner)

@@ -137,7 +137,7 @@ it('gives each home a deed younger than its building, and fitting pictures', () 
   }
 })
 
-/** Comments on a particular subject, and the words that a text on it contains. */
+/** Sample comments that fit only one subject, and the words that the text above them must then contain. */
 const specific: [RegExp, RegExp][] = [
   [/电梯|分摊表|一楼的补偿/, /电梯/],
   [/八百米/, /八百米/],

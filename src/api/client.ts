@@ -137,8 +137,8 @@ async function authorised<A extends { statusCode: number }>(
   return request(credential())
 }
 
-/** Called when the session acts for another identity than this tab's pages. Storing the new identity restarts the app,
- *  which closes those pages. */
+/** Stores the identity for which the session acts now, after another tab has switched it. That restarts the app, which
+ *  closes this tab's pages of the earlier identity. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)
@@ -178,7 +178,7 @@ const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
-  /** The page that makes the call. A refusal may open another page from there. */
+  /** The page that makes the call. A refusal may open the next page from there, such as the one for the password. */
   const page = currentPage()
   const stays = stayChecker()
   const own = header(call)

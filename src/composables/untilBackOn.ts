@@ -8,7 +8,7 @@ export async function untilBackOn(page: PageInstance): Promise<void> {
   const settled = () => page.inUse() || !openPages().includes(page)
   while (!settled()) {
     await new Promise((resolve) => watch(settled, resolve, { once: true }))
-    // If the page above is being replaced, the next one opens right after it has closed.
+    // While the page above is being replaced, nothing covers this page for a moment. That isn't a return yet.
     await pause()
   }
 }

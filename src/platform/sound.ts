@@ -21,7 +21,8 @@ const heard = {
 let running: MediaRecorder | undefined
 /** Whether the user still holds the button. A short press ends before the microphone is open. */
 let wanted = false
-/** The microphone is being opened. A second press meanwhile must not open it again: only one stream is closed later. */
+/** The microphone is being opened. A second press meanwhile must not open it again: only one of the two streams would
+ *  be closed later. */
 let opening = false
 
 async function record(): Promise<void> {

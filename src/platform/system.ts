@@ -64,7 +64,8 @@ export function lastingId(key: string): string {
 
 const isApple = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 
-/** `VITE_PLATFORM` overrides the phone's platform: iOS and Android have different prices and menu entries. */
+/** `VITE_PLATFORM` makes the app behave as on iOS or on Android, whatever the phone. The two have different prices and
+ *  menu entries. */
 const platform = () =>
   (import.meta.env.VITE_PLATFORM as SystemInfo['platform'] | undefined) ?? (isApple() ? 'ios' : 'android')
 

@@ -21,7 +21,7 @@ import { done, nestedList, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
 import { contractTerms } from '../listing/deals'
 
-/** Whether a value matches the caller's filter. Without a filter every value does. */
+/** Whether a value matches the caller's filter of this name. If the caller has sent none, every value does. */
 const fits = (ask: Ask, name: string, value: unknown) => !ask.text(name) || same(value, ask.text(name))
 
 function inPeriod(ask: Ask, day = '') {

@@ -160,7 +160,7 @@ interface Invitation {
   role: keyof typeof mostByRole
   by: number
   made: number
-  /** The user who has accepted it. It is used up for everybody else, but a retry by this user succeeds. */
+  /** The user who has accepted the invitation. It is used up for everybody else, but a retry by this user succeeds. */
   used?: number
 }
 const invitations: Invitation[] = []
@@ -185,8 +185,9 @@ interface Letter {
   circle?: string
   role?: number
 }
-/** Finds a valid invitation. It ends when its sender loses the right to invite: otherwise removed partners could return
- *  by a link of their own. A block between the user and the sender or the owner ends it too. */
+/** Finds a valid invitation. An invitation ends when its sender loses the right to invite: otherwise removed partners
+ *  could return by a link of their own. It also ends when a block stands between the user and the sender or the
+ *  owner. */
 function needInvitation(me: { id: number }, { uuid, circle, role }: Letter): Invitation {
   const invitation = invitations.find(({ code }) => code === uuid)
   const holds =

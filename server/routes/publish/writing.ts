@@ -91,7 +91,7 @@ function questionFor(ask: Ask): Item | undefined {
   return mayRead(item, ask.me) && item.news_type === newsType.question ? item : undefined
 }
 
-/** A micro-post may grow into an article, and an article shrink to a micro-post. */
+/** An edit may turn a micro-post, an article or a poll into another of these three. All other items keep their kind. */
 const textKinds: number[] = [newsType.article, newsType.micro, newsType.vote]
 function kindOf(ask: Ask, { news_type: old }: Item): number {
   const sent = ask.number('news_type', old)

@@ -100,8 +100,8 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** Makes the attempt the running one again. While it waited for the password, the payer may have made another
- *  payment. */
+/** Makes the attempt the running payment again, after it has waited for the password. False if another payment was
+ *  begun meanwhile and is still under way. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)
