@@ -48,7 +48,8 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
 /** Accepts WebSocket connections. `isOthers` tells by a connection's protocol whether another listener on this server
  *  handles it. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
-  // After each frame of a connection the others get a turn (`allowSynchronousEvents`).
+  // Without `allowSynchronousEvents`, the server handles one frame of a connection at a time, so that a busy connection
+  // doesn't hold up the others.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })
 
   server.on('upgrade', (request, socket, head) => {

@@ -19,7 +19,7 @@ import { pause } from './utils/pause'
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
 const background = () => firstScreen.then(() => insist(() => import('./background')))
 
-/** Repeats the loading of code until it succeeds, since the connection may be missing. */
+/** Repeats the loading of a script until it succeeds, since the phone may be offline. */
 async function insist<T>(load: () => Promise<T>): Promise<T> {
   try {
     return await load()

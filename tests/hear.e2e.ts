@@ -6,8 +6,8 @@ import { answer, field, isAt, start, tap } from './taps'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { rows } from '../server/data/rooms'
 
-/** Calls the API as the page's user. The tests log in without the login page, so the server also has to learn which
- *  phone it is. */
+/** Calls the API as the page's user. These tests skip the login page, which tells the server the phone's id for push
+ *  messages. So the calls contain this id. */
 const callAs = (page: Page, path: string, data: object = {}) =>
   page.evaluate(
     async ([to, body]) => {

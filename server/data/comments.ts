@@ -63,7 +63,8 @@ const blocks = readFileSync(new URL('../samples/remarks.txt', import.meta.url), 
   .trim()
   .split('\n\n')
   .map((block) => block.split('\n'))
-/** Comments that fit any article, video, note, answer or poll, by type of news. Questions get answers instead. */
+/** The sample comments that fit any item, by `newsType`. `remarks.txt` has one block each for articles, videos,
+ *  micro-posts, answers and polls. Questions get answers instead. */
 const general = new Map([0, 1, 2, 4, 5].map((type, at) => [type, blocks[at]!]))
 
 function discuss(item: Item): void {

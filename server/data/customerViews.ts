@@ -104,7 +104,8 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
 
 export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
   const { client, room: _, ...common } = showRoomCooperation(invitation, me)
-  // Partners see only their own listings, and after accepting some of them only the accepted ones.
+  // An invitation may contain listings of several agents. Each agent sees only their own and, after accepting some of
+  // these, only the accepted ones.
   const own = pairsOf(invitation).filter((pair) => isParty(me, pair))
   const begun = own.filter((pair) => isAccepted(invitation, pair))
   return {

@@ -86,19 +86,20 @@ const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${u
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
 const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
-/** The workbench's page of a listing. With `type` 1 it shows one of the keeper's own listings, with 3 one in the public
- *  pool, which the keeper has asked for. */
+/** The page of a listing in the workbench. `type` is 1 for a listing of the keeper's own, and 3 for one in the public
+ *  pool that the keeper has asked for. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
 }
 const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交', 失效: '确认成交合同失效' }
-/** Tells of a refund. The text doesn't mention the wallet, since a fee paid with money isn't refunded there. */
+/** What a notice says about a refund. A fee goes back the way it was paid, which isn't always the wallet, so the text
+ *  doesn't mention the wallet. */
 const refundText = (fee: number) => (fee ? `，₮${coinsOf(fee)}已原路退回` : '')
 const billPage = (type: BillType) => `/pages/mi/homePage/wallet/billList?type=${type}`
 
-/** Whether the member has muted the circle's notices. Paid answers, and requests that wait for the member, ignore
- *  this. */
+/** Whether the member has muted the circle's notices. Notices about paid answers, and about requests on which the
+ *  member has to decide, are sent all the same. */
 const isOff = (club: number, uid: number | undefined) => memberOf(uid ? { id: uid } : undefined, club)?.notices === 0
 
 export const events = {
@@ -362,7 +363,8 @@ export const events = {
     to: uid,
     by: by.id,
     title: `合作已${state}`,
-    // Blocked partners must learn this too, but without each other's names and words.
+    // Both partners must learn this, even if one has blocked the other. The notice then contains neither the other's
+    // name nor the reason.
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,

@@ -75,8 +75,9 @@ export const answersFor = (question: Item, me: Viewer) => answersTo(question).fi
 
 export const anonymousPerson: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
-/** The person shown in place of an anonymous author. Authors see no name on their own items either: they would take it
- *  for public. But they get their own id, by which the app knows that the item is theirs. */
+/** The person shown in place of an anonymous author. Authors also see this on their own items: if they saw their name
+ *  there, they would think that all readers do. But they get their own id, by which the app knows that the item is
+ *  theirs. */
 const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
   ...anonymousPerson,
   ip_city,
@@ -143,7 +144,8 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
   }
 }
 
-/** The item's files. Of a video that the reader hasn't paid for only the opening. */
+/** The item's files. If the reader hasn't paid for the item, a video has only its opening here, and other items have no
+ *  files. */
 export const filesOf = (item: Item, me: Viewer) => {
   if (isPaidFor(item, me)) return item.files
   return item.news_type === newsType.video ? item.files.flatMap((key) => videoOpening(key, item.video_time)) : []

@@ -25,8 +25,8 @@ class Follows extends Marks {
 
 export const follows = new Follows()
 export const blocks = new Marks()
-/** Blocks of anonymous writers. They hide only the writer's anonymous texts: hiding the others, too, would reveal the
- *  writer. */
+/** Blocks of users for their anonymous texts. Such a block hides only anonymous texts: if the user's signed texts
+ *  disappeared as well, that would reveal who wrote the anonymous ones. */
 export const anonymousBlocks = new Marks()
 export const agentLikes = new Marks()
 /** For each user, the users mentioned in their texts, latest first. */

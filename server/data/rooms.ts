@@ -30,7 +30,8 @@ export function recordVisit(by: { id: number }, room: Room, from_page: number, a
 export const findRoom = (key: unknown) => find(rooms, key)
 export const findRow = (key: unknown) => find(rows, key)
 export const rowOf = (room: Room) => rows.find((one) => one.room === room)!
-/** The listing's building. `with_building` is its id, or in sample listings its number. */
+/** The listing's building. `with_building` is the building's id. In sample listings it is the building's position in
+ *  its community, counted from 1. */
 export function buildingOf({ with_room, with_building }: Room) {
   const buildings = findEstate(with_room)?.building ?? []
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]

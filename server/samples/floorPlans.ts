@@ -1,7 +1,8 @@
 /** Floor plans of the sample homes and premises, each drawn for its own rooms and area. */
 import { paperDrawings } from './papers'
 
-/** `size` is the room's share of the floor. `fitting` is drawn from the corner at the outer wall. */
+/** `size` is the room's share of the floor. `fitting` is the furniture as SVG, drawn from the room's corner at the
+ *  outer wall. */
 interface Space {
   name: string
   size: number

@@ -31,7 +31,8 @@ type Placed = Answer<PlacedOrder>
 type WithdrawArg = InvoiceDelivery & {
   price: Id
   wallet_uuid: string
-  /** An agency sends 1 to save its application and 2 to confirm it. A person always sends 2. */
+  /** An agency's withdrawal has two steps: 1 saves the application, 2 confirms it. A person's withdrawal has only the
+   *  second step. */
   flag: 1 | 2
 }
 

@@ -178,8 +178,8 @@ export interface CircleArticle extends Partial<PostChoices> {
   punch_clock_id?: Id
   punch_clock_data?: { title: string }
   special_column_id?: Id
-  /** What the viewer may do with the post. `id` contains 2 if marking it as essence is allowed, `list` names the
-   *  operations. */
+  /** What the viewer may do with the post. `id` contains 2 if the viewer may mark the post as excellent (精华). `list`
+   *  names the entries of the post's menu. */
   role_list?: { id: number[]; list: { value: string }[] }
   is_join?: Flag
   is_like?: Flag
@@ -212,7 +212,7 @@ export interface CircleComment {
   son?: CircleComment[]
 }
 
-/** What the post editor sends. Without a choice ids are 0 and lists are empty. */
+/** What the post editor sends. Where the writer has chosen nothing, an id is 0 and a list is empty. */
 export interface CircleArticleDraft extends PostChoices {
   circle_id: Id
   content: string

@@ -104,8 +104,8 @@ export interface PageInstance extends PageMoves {
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
-  /** The page has closed or replaced itself, as a form does after its input was accepted. The user may have closed it
-   *  before. */
+  /** The page's code has called `back` or `replace`, as a form does after its input was accepted. This also counts if
+   *  the user had closed the page before. */
   readonly finished: Ref<boolean>
   /** Whether the page shows input that was kept from an earlier visit. False again once the user has sent or cleared
    *  it. */
@@ -114,7 +114,8 @@ export interface PageInstance extends PageMoves {
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */
   body?: HTMLElement
-  /** Counts the user's moves within the page, such as choosing a bottom tab or opening a popup. */
+  /** Counts what the user does within the page, such as choosing a bottom tab or opening a popup. By this number
+   *  `stayChecker` tells whether the user has gone on since a request. */
   moves: number
   /** What a reload has to restore on the page, such as the chosen tab, a filter or a search word. For each name there
    *  is a function that reads the current value. */
@@ -132,7 +133,7 @@ export interface PageTrace {
   linked?: boolean
 }
 
-/** The app adds `path`, the paths of its page table: a link to an unknown page then does not compile. @public */
+/** `src/pages.ts` adds `path`, the paths of all pages, so that a link to an unknown page doesn't compile. @public */
 // eslint-disable-next-line typescript/no-empty-object-type
 export interface KnownPages {}
 export type PagePath = KnownPages extends { path: infer Path extends string } ? `/${Path}` : string

@@ -1,5 +1,5 @@
 /** In a large window the app runs in a frame of a phone's size, so that fixed bars, widths and touch positions stay
- *  right. The height tells a large window from a phone held sideways. */
+ *  right. A phone held sideways is as wide, but less high. */
 export const isWide = (): boolean => window.innerWidth > 600 && window.innerHeight > 500 && window.parent === window
 
 export function frameApp(): void {

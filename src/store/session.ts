@@ -61,8 +61,8 @@ export function mayResume(owner: string): boolean {
   return owner === opened
 }
 
-/** The session for a new chat connection. Undefined if the session's identity is no longer that of this tab's pages:
- *  unlike calls, a connection doesn't name its identity. */
+/** The session for a new chat connection. Undefined if another tab has changed the session's identity: the server can't
+ *  notice that by itself, since a connection doesn't name the identity of its tab. */
 export function connectingSession(): Session | undefined {
   const session = storedSession()
   if (!session || !opened || identityIn(session) === opened) return session
@@ -109,7 +109,8 @@ export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   switching = run
   return run
 }
-/** Whether this tab's identity is no longer `identity`. Waits for a change that is still running. */
+/** Whether the identity of this tab is no longer `identity`. While the user is changing the identity, this waits for
+ *  the result. */
 export const switchedFrom = async (identity: string): Promise<boolean> => {
   await switching?.catch(() => {})
   return identity !== opened
@@ -183,5 +184,6 @@ export function forgetTab(): void {
   })
 }
 let stay = {}
-/** This object changes when `forgetTab` runs: forms that were open before then keep no more input. */
+/** After `forgetTab` this is another object. Forms compare it with the one from their opening, and keep no more input
+ *  if it has changed. */
 export const tabStay = () => stay

@@ -13,7 +13,7 @@ export function cacheText(bytes: number): string {
 
 export const maskPhone = (phone?: string): string => (phone ?? '').replace(/(\d{2})\d{7}(\d{2})$/, '$1*******$2')
 
-/** Numbers with a check letter, and numbers that arrive partly masked, are masked too. */
+/** Also masks numbers that end with a letter, and numbers that arrive masked in part. */
 export const maskIdNumber = (number?: string): string =>
   (number ?? '').replace(/(.{2}).{14}(.{2})$/, `$1${'*'.repeat(14)}$2`)
 

@@ -44,7 +44,8 @@ export function reviewAgain(row: Row): void {
 export const needRole = (role: string): MemberRole =>
   Object.hasOwn(roleNames, role) ? (role as MemberRole) : refuse(422, '请选择成员角色')
 
-/** Whether the agency has a balance that it can withdraw. A smaller one is paid out when the agency closes. */
+/** Whether the agency still has to withdraw its balance before it can close. A balance below the smallest withdrawal is
+ *  paid out at the closing. */
 const owes = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.agency)
 const OWES = '机构账户还有余额，请先提现'
 export const demandPaidOut = (agency: Agency) => void (owes(agency) && refuse(422, OWES))
@@ -65,7 +66,7 @@ export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: n
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
   if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
-  // A certification lasts a year, so nobody renews it at once. But another tab may still ask for the first fee.
+  // A certification lasts a year, so nobody renews it within an hour. But another tab may still ask for the first fee.
   if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')
 }
 

@@ -92,7 +92,8 @@ answer([broker.clientList, user.mechanismList], (ask) => {
         (!keeper || keepersOf(pairOf(one)).includes(Number(keeper))) &&
         fits(ask, customerOf(one)),
     )
-    // The customer picker of a deal asks by listing. It shows the share of the customer's agent.
+    // With `room_id` the caller is the customer picker of a deal. It shows the share of the commission for each
+    // customer's agent.
     if (row)
       for (const one of pairs)
         one.ZLYJ = shareOf(customerOf(one).with_user, findInvitation(one.cooperate_uuid!)!, pairOf(one)) ?? ''

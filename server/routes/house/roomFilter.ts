@@ -182,7 +182,7 @@ export function sortedRooms<T extends { created_at?: string }>(
   const entries = list.map((item) => {
     const room = roomOf(item)
     const value = room ? figure(room) : 0
-    // When sorted by price, sales come before leases, since their prices don't compare. Entries without a price or area
+    // Sale prices and rents can't be compared, so sorting by price puts sales first. Entries without a price or area
     // come last.
     return { item, value, group: !value ? 2 : money && isLease(room!) ? 1 : 0 }
   })

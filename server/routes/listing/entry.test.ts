@@ -92,7 +92,7 @@ it('makes the first of a listing’s agents responsible if the former one is no 
   const { data: review } = (await agent(room.commentDetail, { sales_center_comment_id: row.id })).body
   expect(review!.userInfo!.user.id).toBe(other!.uid)
   expect((await edit(row.room!, {}, agent)).status).toBe(403)
-  // The agent in charge of a sold listing stays, and gets it back when the contract falls through.
+  // A sold listing keeps its agent, who looks after it again if the contract falls through.
   row.status = 7
   expect(await keeperAmong(own)).toBe(agentId)
 })

@@ -10,7 +10,8 @@ export interface FilterBar extends Selection {
   open: number | null
 }
 
-/** The bar after a tap. With `report` a choice is complete, and the page has to be told. */
+/** The filter bar after a tap. `report` is set if the tap has completed a choice, which the page must now apply to its
+ *  list. */
 export interface Step {
   bar: FilterBar
   report?: boolean

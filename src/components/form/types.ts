@@ -90,8 +90,8 @@ export interface CheckedPickerProps<V> extends PickerProps<V> {
 }
 
 export interface WidgetEmits<V> {
-  /** The value as it is stored and sent. `starting` marks a value that the widget reports by itself, before any change
-   *  by the user. */
+  /** The value as it is stored and sent. With `starting`, the widget reports the value that it starts with, and the
+   *  user hasn't changed anything yet. */
   (event: 'updateChange', value: V, starting?: boolean): void
 }
 

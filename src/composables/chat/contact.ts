@@ -28,8 +28,8 @@ export const sendFromOutside = (peer: string, type: ChatMessageType, content: st
     subData: outgoingMessage(peer, type, content, newChatNo(7)),
   })
 
-/** The messages that were sent from a page, also before a reload. A second tap opens the chat without sending them
- *  again. */
+/** What this page has already sent to chats, also before a reload. When the user taps the same button again, the chat
+ *  opens and nothing is sent twice. */
 function saidFrom({ views, lastViews }: PageInstance): string[] {
   const said = (views.get('said')?.() ?? lastViews.said ?? []) as string[]
   views.set('said', () => said)

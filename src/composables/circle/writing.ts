@@ -38,7 +38,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
-  // The browser may drop the tab while the picker is open. The reopened editor then gets the choice from the picker.
+  // While the picker is open, the browser may discard this tab. The editor is then opened anew, and still gets the
+  // choice from the picker.
   const { above } = usePage()
   if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 

@@ -50,13 +50,13 @@ export function keptWriting<T extends { writing: string }>(
   const page = usePage()
   editors.set(page, () => current().writing)
   let last: T | undefined
-  // If the text is being sent, it is read once more after the answer. The editor's fields are gone by then, so their
-  // last state is stored here.
+  // If the writer leaves while the text is being sent, the text is read once more after the answer. The editor's fields
+  // no longer exist then, so their last state is stored here.
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)
   })
-  // Returns the text unless the server has it. A text that was changed after it was sent counts as unsent.
+  // Returns the text if it was never sent, or was changed after it was sent. Otherwise the server has it.
   const unsent = (text?: T & KeptText) => {
     const { sent = -1 } = recall(text?.writing ?? '')
     return text && sent < text.typed ? text : undefined
@@ -83,8 +83,8 @@ export function keptWriting<T extends { writing: string }>(
   }
   const kept = unsent(keptInput(name, read, { query: item || query, begun, goesOn: Boolean(item) }))
   if (!kept) return undefined
-  // The text may come from another tab. This tab takes over the `progress` that was stored with it, such as its
-  // options.
+  // The text may have been written in another tab. What that tab remembered about publishing it, such as its options,
+  // was stored with the text, and this tab takes it over.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)

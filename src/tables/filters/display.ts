@@ -212,7 +212,7 @@ const tables: Readonly<Record<number, MenuTable>> = deepFreeze({
   [filterBar.feeds]: feeds,
 })
 
-/** The menus a fixed filter bar shows for its `label`; none for an unknown one. */
+/** The menus of a filter bar, by its number in `filterBar`. An unknown number has no menus. */
 export const dropDownTable = (label: number): MenuTable => tables[label] ?? []
 
 /** A sheet of one group without a name. */
