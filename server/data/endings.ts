@@ -101,7 +101,7 @@ export function endMembership(member: Member): void {
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
   // The agency's operator must be a member, since the SMS code for closing the agency goes to the operator's phone. If
-  // the operator is leaving, the heir becomes the operator.
+  // the operator is leaving, the head who takes over (`heir`) becomes the operator.
   const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
   if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)
     Object.assign(agency!, {

@@ -319,8 +319,8 @@ const textOf = (value: unknown, secret: readonly string[] = []) =>
  *     const note = reactive({ title: '', content: '' })
  *     useKeptInput('note', note)
  *
- * After a reload the changed fields of a reactive record are restored, or the whole value of a ref. Call it before
- * anything watches the form.
+ * After a reload the changed fields of a reactive record are restored, or the whole value of a ref. Call it before any
+ * `watch` on the form, which would take the restored values for the user's changes.
  */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
   if (!isRef(state)) return void useKeptChanges<T & object>(name, options)(state)
@@ -332,10 +332,9 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   if (kept !== undefined) state.value = kept
 }
 
-/**
- * For a form that is filled with a stored record later. Pass the filled form to the returned function, which restores
- * the changed fields. Only these are kept, so the other fields show the record as it is now.
- */
+/** Like `useKeptInput`, for a form that is filled with a stored record once that has loaded. Returns a function to call
+ *  with the filled form: it restores the fields that the user has changed. Only these are kept, so the other fields
+ *  show the record as it is now. */
 export function useKeptChanges<F extends object>(name: string, { sent, secret = [] }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
   let stored: Record<string, unknown> = {}

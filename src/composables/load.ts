@@ -25,7 +25,7 @@ export interface LoadOptions<T> {
 export interface Load<T> {
   data: Ref<T | undefined>
   state: Ref<LoadingState>
-  /** Why there is nothing to show: the last request has failed, or the server lacks the record. */
+  /** Why the last request has brought nothing: it has failed, or the server lacks the record. */
   failure: Ref<unknown>
   /** Loads again. The old data stays until the answer has come, and after a failure, unless `clear` is set. Never
    *  rejects. */

@@ -1,6 +1,6 @@
 import type { Agency, AgencyMember, Person } from './user'
 
-/** What the registration form sends: the agency's fields and the code sent to the operator's phone. */
+/** What the registration form sends: the agency's fields, and the SMS code that its operator (运营负责人) has received. */
 export type AgencyForm = Partial<Omit<Agency, 'id'>> & {
   code?: string
   GSMC?: string

@@ -50,7 +50,8 @@ export function usePlaceOverPage(show: Ref<boolean>) {
   return place
 }
 
-/** Closes the topmost overlay of the page on top or of the whole app. Popups on pages below stay open. */
+/** Closes the topmost overlay that belongs to the page on top or to the whole app. Popups on the pages below stay
+ *  open. */
 export function closeTopOverlay(top: PageInstance): boolean {
   const at = openOverlays.findLastIndex(({ page }) => !page || page === top)
   const [overlay] = at < 0 ? [] : openOverlays.splice(at, 1)

@@ -33,7 +33,8 @@ const formOf = (ask: Ask): Form =>
     lat: number,
   })
 
-/** The older form asks for little more than a name; the rest has to follow before the fee. */
+/** The registration as the older form sends it, with little more than a name. The user has to complete it before paying
+ *  the fee. */
 function shortForm(ask: Ask, form: Form): Form {
   for (const name of ['mechanism_type', 'mechanism_name'] as const) if (!form[name]) refuse(422, missingTexts[name])
   const { contact_information, business = [] } = ask.fields({ contact_information: trimmed, business: list(trimmed) })

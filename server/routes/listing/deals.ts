@@ -93,7 +93,8 @@ answer(broker.dealRoom, (ask: Ask) => {
   })
 })
 
-/** The form of a cooperation gives the contract's sum in 元, and a sale's commission in 万元. */
+/** Records the deal of a cooperation. Its form has the contract's sum in 元, and a sale's commission in 万元, so both are
+ *  converted for `sign`. */
 function closeByDeal(ask: Ask) {
   ask.user()
   const invitation = needInvitation(ask)

@@ -26,8 +26,8 @@ interface Progress {
   /** When the writer last sent the text, to publish it or to save it as a draft. What was typed after that is
    *  unsent. */
   sent?: number
-  /** What the text keeps besides its words when it becomes another kind. A long micro-post can become an article, and a
-   *  short article a micro-post. */
+  /** What a text takes along, besides its words, when the writer turns it into another kind: a long micro-post into an
+   *  article, or a short article into a micro-post. */
   carriedOver?: Partial<NewsInWriting>
 }
 

@@ -58,7 +58,8 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, edi
   return undefined
 }
 
-/** Deletes the draft of a text that is stored elsewhere by now. A draft that no longer exists is no failure. */
+/** Deletes the draft of a text that is now stored as another item. If the draft no longer exists, that is no
+ *  failure. */
 const discard = (draft: string, after?: string) =>
   delectNews({ type: draft, draft: true, after }, QUIET).catch((failure: unknown) => {
     if (!isMissing(failure)) ShowToast(failureText(failure))

@@ -1,5 +1,5 @@
-/** The form rows of a service store, by the names of their fields. The form and the detail page show them in different
- *  orders. */
+/** The form rows of the two pages 发布服务, by the names of their fields. The form (`release`) and the detail page
+ *  (`releaseInfo`) show them in different orders. */
 import { customRow, hints, textRow } from '@/components/agency/certification/rows'
 import { businessRow, pictureRow } from './rows'
 import TextWithPictures from './TextWithPictures.vue'
