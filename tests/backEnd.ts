@@ -1,4 +1,4 @@
-/** Starts the local back end with the built app, or another program like it, as a process on a free port. */
+/** Starts a back end as a process on a free port: the local one with the built app, or another `program`. */
 import { spawn } from 'node:child_process'
 import { basename, join } from 'node:path'
 

@@ -1,5 +1,5 @@
-/** Changes a user's phone number, also wherever the user has entered the old one as a contact: it may soon belong to a
- *  stranger. */
+/** Changes a user's phone number. The old number may soon belong to a stranger, so it is also replaced wherever the
+ *  user has entered it as a contact. */
 import { ownerFields } from '../../src/model/listingEntry'
 import { agencies, members } from './agencies'
 import { invoiceTitles } from './invoices'

@@ -30,8 +30,8 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
 /** The longest wait for the actions of an earlier visit, in ms: one of them may hang on a dialog that nobody
  *  answers. */
 const PATIENCE = 10_000
-/** Resolves once everything sent during an earlier visit to the same page has an outcome. Undefined if nothing is being
- *  sent. The actions of `page` itself don't count, since one of them may be waiting here. */
+/** Resolves when every change that was sent during an earlier visit to the same page has succeeded or failed. Undefined
+ *  if none is being sent. The changes of `page` itself don't count, since one of them may be waiting here. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
   const sending = [...runningActions].flatMap(({ page: left, work }) =>
     left &&

@@ -82,8 +82,8 @@ export function usePagedList<T>(
       const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return // a newer reload has taken over
-      // The answer may still have rows that were removed meanwhile, such as those of a blocked author: the request is
-      // repeated.
+      // Rows may have been removed during the request, such as those of a blocked author. The answer may still contain
+      // them, so the request is repeated.
       if (rows.value.length < before || (from === 1 && !fresh.value && count !== acceptedChanges.count))
         return from > 1 ? next() : fetch(from, to, take, keep)
       const pages = answers.map((answer) => readPage<T>(answer))

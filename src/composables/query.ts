@@ -1,5 +1,5 @@
-/** Reads a page's query, which is outside input. Values from a link are texts, values from `push` keep their type: both
- *  give the same result. */
+/** Reads a page's query. Anybody can write a link, so no value is trusted. Values from a link are texts, values from
+ *  `push` keep their type: both are converted to the same result. */
 import { usePage } from '@/platform/pages'
 import { asList, asRecord, fromJson, mediaOf, type UntrustedRecord } from '@/utils/untrustedRecord'
 

@@ -80,7 +80,8 @@ export interface NewsInWriting extends Extras, PublishOptions {
   /** `uploadList`: the keys of the covers. `ownImage`: the keys of the pictures in the body. */
   uploadList: string[]
   ownImage: string[]
-  /** `drafts`: the editor was opened on the stored item `source`. `released`: that item is published, and no draft. */
+  /** `drafts`: the editor was opened to change the stored item `source`. `released`: `source` is already published, and
+   *  no draft. */
   drafts: boolean
   source: string
   released: boolean

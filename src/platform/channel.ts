@@ -35,8 +35,8 @@ function oneWay() {
   }
 }
 
-/** The two ends of a channel between a page and the page that it opens. It outlasts the opened page: most pickers close
- *  first and send their answer afterwards. */
+/** The two ends of a channel between a page and the page that it opens. The channel outlasts the opened page: most
+ *  pickers close first and send their answer afterwards. */
 export function channelPair(events: Record<string, Handler> = {}): { opener: PageChannel; opened: PageChannel } {
   const [toOpener, toOpened] = [oneWay(), oneWay()]
   for (const [name, handler] of Object.entries(events)) toOpener.listen(name, handler, false)

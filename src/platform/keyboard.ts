@@ -46,7 +46,8 @@ export const keyboard = {
     field.focus({ preventScroll: true })
     const gone = () => field.remove()
     field.addEventListener('blur', gone, { once: true })
-    // Blurred first: removing a focused field sends `blur`, and its listener would remove the field a second time.
+    // Removing a focused field sends `blur`, and the listener above would remove the field once more. So the field
+    // loses the focus first.
     setTimeout(() => (field.blur(), gone()), 5000)
   },
   hide: (): void => document.querySelector<HTMLElement>(':focus:read-write')?.blur(),

@@ -43,7 +43,8 @@ interface Grant {
   token?: string
 }
 
-/** A still picture, which is uploaded with each video: the local store can't make one itself. */
+/** A still picture of a video, uploaded together with the video: the object store of the local back end can't make
+ *  one. */
 const still = (path: string) =>
   videoCover(path).then(
     (cover) => localFile(cover.path),

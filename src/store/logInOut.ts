@@ -20,8 +20,8 @@ const DEVICE = new Set([
   'advertLook',
   'hideTime',
 ])
-/** Holds the id of the user that the stored data belongs to. After an expired session only that user gets the data
- *  back. */
+/** The storage key for the id of the user that the stored data belongs to. After an expired session the data is kept
+ *  only if the same user logs in again. */
 const OWNER = 'owner'
 
 function forgetPerson(): void {

@@ -56,8 +56,9 @@ answer(user.mechanism, (ask) => {
   return ok({ invite })
 })
 
-/** Finds a valid invitation. It ends when its sender loses the right to invite: otherwise removed administrators could
- *  return by a link of their own. A block between sender and receiver ends it too. */
+/** Finds a valid invitation. An invitation ends when its sender loses the right to invite: otherwise removed
+ *  administrators could return by a link that they have made themselves. A block between sender and receiver ends it,
+ *  too. */
 function needInvitation(code: string, me?: User): Invitation {
   const invitation = invitations.get(code)
   const holds =

@@ -136,8 +136,8 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   row.economic_man = agents
   replaceKeeper(row, ask.user())
   announcePrice(one, before)
-  // Editing a refused listing sends it to review again. Listings in the public pool have the same status, but no
-  // keeper.
+  // Editing a refused listing sends it to review again. Listings in the public pool are stored with the same status,
+  // but have no keeper, and stay in the pool.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })

@@ -33,9 +33,9 @@ export async function changeUserInfo(changes: Partial<UserInfo>, send: () => Pro
   useStore().setUser(session)
 }
 
-/** Refreshes the stored user record. Returns the answer, or undefined after a failure. It is quiet by default, because
- *  it mostly follows an action that has succeeded. A check of the session isn't quiet: the user has to read what is
- *  wrong. */
+/** Refreshes the stored user record. Returns the answer, or undefined after a failure. With `quiet` a failure shows no
+ *  message. That is the default, since most calls follow an action that has succeeded. A check of the session isn't
+ *  quiet: the user has to read what is wrong. */
 export async function updateUserInfo({ quiet = true } = {}) {
   const before = storedSession()
   const asked = ownChanges

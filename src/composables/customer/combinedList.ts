@@ -27,7 +27,7 @@ export const listTabs = [
   { name: '商铺', query: { LRLX: 'shangban', room_type: 3 } },
 ]
 
-/** Whether this is an accepted offer of the inviter's own listing for another agent's customers. */
+/** Whether the cooperation is accepted, and is about the inviter's own listing and another agent's customers. */
 export const isRunning = ({ status, form, room, client }: RoomCooperation): boolean =>
   status === cooperationStatus.accepted &&
   Boolean(room) &&
