@@ -33,7 +33,7 @@ let byKey = false
 function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement
   touched = target.closest<HTMLElement>(`:is(${FOCUSABLE}):not(.page, .page-body, [role="dialog"])`) ?? target
-  if (event.type === 'click') byKey = !event.detail
+  if (event.type === 'click' && event.isTrusted) byKey = !event.detail
   const holder = event.type === 'click' && holderOf(target)
   if (holder) tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
 }
