@@ -40,7 +40,7 @@ export const ownsTag = ({ uid }: Tag, me: Viewer) => uid === me?.id
 export const mayDeleteComment = ({ by, on }: { by: number; on: number }, me: Viewer) =>
   !!me && [by, itemOf(on)?.by].includes(me.id)
 
-/** Whether the item shows without its author's name. Authors see their own name. */
+/** Whether the viewer must not learn who has written the item. False for the author. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
 
 /** Whether a commenter stays anonymous below the item: as its anonymous author, or as the anonymous asker of the

@@ -70,7 +70,8 @@ export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>)
 const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
   item.earlier[what] + marks.count(item.id)
 
-/** The answers that the reader may see. If the asker blocks somebody, their earlier answers stay. */
+/** The answers that the reader may see. If the asker has blocked the author of an answer, other readers still see
+ *  it. */
 export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => isListedFor(one, me))
 
 export const anonymousPerson: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }

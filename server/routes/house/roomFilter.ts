@@ -1,5 +1,5 @@
-/** The filters of lists of listings. The filter bars for consumers and for agents send the same names, but codes of
- *  their own. */
+/** The filters of lists of listings. The filter bars for consumers and for agents send the same parameters, partly with
+ *  different codes for the same option. */
 import { listingStatus, offerType, IN_POOL } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate, placeText } from '../../data/projects'
@@ -106,7 +106,8 @@ const filters: Record<string, Filter> = {
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
   // "No" is 0 in the agents' filter bar, and 2 in the consumers'.
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
-  // Homes to let have a date from which they are free, but no viewing times. An empty home can be seen at any time.
+  // Rental homes have no viewing times, only the date from which they are free. From this date on they are empty, and
+  // can be seen at any time.
   open_time: (room, code) =>
     room.LRLX === '住宅' && isLease(room)
       ? freeWithin(room)

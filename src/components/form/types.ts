@@ -39,7 +39,8 @@ export interface FieldRecord {
   label?: string
   /** A start value in place of the model's. */
   value?: unknown
-  /** Can lock a field of an editable form, never open one of a read-only form. */
+  /** Makes this field read-only in an editable form. With `false`, a field of a read-only form still can't be
+   *  edited. */
   readOnly?: boolean
   show?: boolean | number
   /** A grey line under the row. */
