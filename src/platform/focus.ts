@@ -57,12 +57,12 @@ function uncover() {
   for (const element of covered) element.removeAttribute('inert')
   covered = []
 }
-/** Makes everything beside a dialog inert. Two things stay active: the dialog's backdrop, which takes taps, and status
- *  messages, which screen readers read out. */
+/** Makes everything beside a dialog inert. Two things stay active: the dialog's backdrop, which takes taps but never
+ *  the focus, and status messages, which screen readers read out. */
 function cover(dialog: HTMLElement) {
   const before = dialog.previousElementSibling as HTMLElement | null
   const veil = before?.matches('.van-overlay') ? before : undefined
-  if (veil) Object.assign(veil, { ariaHidden: 'true', tabIndex: -1 })
+  if (veil) Object.assign(veil, { ariaHidden: 'true', tabIndex: -1, onmousedown: (tap: Event) => tap.preventDefault() })
   const closing = [veil, dialog].find((one) => one?.matches('.van-overlay[role="button"], .layer'))
   closer.hidden = !closing
   closer.onclick = () => closing?.click()
