@@ -136,6 +136,7 @@ it.each([
   ['a name and a phone number', { name: '方晴', phone: '13800000001' }, true],
   ['three short fields', { name: '江景', floor: '9', area: '89' }, true],
   ['a phone number', { phone: '13800000001' }, false],
+  ['a date and an amount', { name: '2026.12.29', phone: '5' }, false],
   ['two letters in different fields', { name: '方', area: '8' }, false],
   ['two letters that also become a tag', { name: '江景', tags: ['江景'] }, false],
   ['one sentence', { name: '四十五天把旧房变成新家' }, true],

@@ -161,8 +161,8 @@ const written = (value: unknown) => {
   return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":|["[\]{},]/g, '') : String(value)
 }
 
-/** Counts the letters that `now` has and `before` lacks, field by field. A digit counts half, so that a phone number
- *  alone doesn't make the app ask. */
+/** Counts the letters that `now` has and `before` lacks, field by field. A digit counts half and a separator
+ *  not at all: neither a phone number alone nor a date with one short field makes the app ask. */
 function entered(now: unknown, before?: unknown): number {
   if (typeof now === 'number') return 0
   if (isRecord(now)) {
@@ -178,7 +178,8 @@ function entered(now: unknown, before?: unknown): number {
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
   const added = text.slice(head, text.length - tail)
-  return Math.max(added.length - added.replaceAll(/\D/g, '').length / 2, FIELD)
+  const digits = added.replaceAll(/\D/g, '').length
+  return Math.max(added.replaceAll(/[\d\s.:-]/g, '').length + digits / 2, FIELD)
 }
 
 interface Leaving {
