@@ -82,7 +82,8 @@ let renewed = 0
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // A user who is chatting makes no other call, so this one has to report an expired session.
+  // While the user is chatting, the app makes no other call. So this call isn't quiet then: it has to report an expired
+  // session.
   void updateUserInfo({ quiet: !isChatting() })
 }
 

@@ -47,7 +47,8 @@ import { findRoom, onShelf } from './rooms'
 import { JOINT } from './roomTypes'
 import { chance, stamp } from './seed'
 
-/** The card of an item. Several kinds of pages read it, and each has names of its own for the same values. */
+/** The card of an item. Several values stand in it under more than one name, since the pages that show cards read
+ *  different names. */
 export type Card = NewsItem & OwnWork & FeedVideo
 
 const flag = (value: unknown) => (value ? 1 : 0)

@@ -86,7 +86,8 @@ it('ends the session once when the credential cannot be refreshed', async () => 
   expect(openPages()).toHaveLength(2)
   expect(openDialogs.toast?.title).toBe('更新用户信息失败，请重新登录')
   expect(storage.get('user')).toBe('')
-  // Lists reload when a session ends. A refusal after that must not announce another end.
+  // The end of the session reloads lists. If one of these calls is refused too, that must not announce the end a second
+  // time.
   const ended = vi.fn()
   bus.on('sessionChange', ended)
   await expect(getAppUserInfo()).rejects.toMatchObject({ statusCode: 401 })

@@ -60,8 +60,8 @@ export function demandOperator(user: { id: number }, phone: string): void {
 }
 
 const HOUR = DAY / 24
-/** Refuses to pay for a service again that a colleague has paid for in the last hour. The caller's pay sheet may have
- *  been open since before. */
+/** Refuses to pay again for a service that was paid for in the last hour. The caller may have opened the payment popup
+ *  before a colleague paid. */
 export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return

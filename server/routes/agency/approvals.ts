@@ -32,7 +32,7 @@ function waiting(ask: Ask, row: Row): Row {
   return row.status === listingStatus.inReview ? row : refuse(422, '该房源不在待审核状态')
 }
 
-/** The keeper has to put the listing on the shelf, and therefore gets a notice. */
+/** Approves the request. The keeper still has to put the listing on the shelf, and gets a notice about that. */
 function pass(row: Row, by: User) {
   notify('listingApproval', row, by)
   setStatus(row, listingStatus.toShelve)

@@ -171,7 +171,8 @@ function mixed(kinds: Record<number, Found[]>) {
   ).flat()
 }
 
-/** Users to mention. The same endpoint finds them, under a type of their own. */
+/** The users that a writer can mention in a text. The app finds them by the same operation as search results, with a
+ *  `type` that begins with "user". */
 const mentionable = (ask: Ask, title: string) =>
   title ? findPeople(title, ask.me).slice(0, 50) : recentlyMentioned(ask.user())
 

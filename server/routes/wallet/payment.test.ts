@@ -136,7 +136,8 @@ it('asks for a first pay password before the wallet, and changes it only after a
   expect((await call(payment.getWithdrawInfo)).status).toBe(460)
   expect((await call(payment.setPayPassword, { password: '135790' })).status).toBe(200)
   expect((await call(payment.getWithdrawInfo)).status).toBe(200)
-  // Unbinding clears a field of the user's record. It must not clear the password.
+  // Unbinding an account at another app clears the field that the request names. The request must not be able to clear
+  // the password in this way.
   expect((await call(unbindOtherparty, { type: 'payPassword' as 'qq' })).status).toBe(422)
   expect((await call(payment.setPayPassword, { password: '111111' })).status).toBe(403)
   expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)

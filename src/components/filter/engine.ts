@@ -161,7 +161,8 @@ export function columns(menu: Menu): Options[] {
   return lists
 }
 
-/** Whether an option narrows the list. The others, such as "不限", count as chosen until another option is. */
+/** Whether an option narrows the list. An option such as "不限" doesn't, and counts as chosen until the user chooses
+ *  another one. */
 export const setsLimit = (name?: string) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
 /** The title of a menu, and whether its choice sets a limit. */

@@ -22,7 +22,8 @@ export function useGradual(
       })
   }
 
-  // Begins only when an empty list is filled. Rows that are in use are never removed.
+  // The rows are built step by step only when an empty list is filled. Rows that the user may already be using are
+  // never removed.
   watch(
     () => length() > 0,
     (filled) => {

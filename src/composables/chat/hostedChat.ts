@@ -37,7 +37,8 @@ export function useHostedChat(target: ImTarget) {
       .sort((a, b) => Number(isSending(a)) - Number(isSending(b)) || a.timestamp - b.timestamp),
   )
 
-  /** Marks the newest message as read. It waits for the history: until then older unread messages may be missing. */
+  /** Marks the newest message as read, and with it all messages before. So this waits until the chat's history is
+   *  shown. */
   function markRead() {
     const last = messages.value.findLast(({ status }) => status === 'success')
     if (shown && state.value === 'shown' && last) im.markRead(target, last).catch(() => {})

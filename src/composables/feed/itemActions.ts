@@ -41,8 +41,8 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
     return () => back.forEach((putBack) => putBack())
   }
 
-  // Shows likes and collects from other pages here, too, also when these records were loaded before the server had
-  // them.
+  // Likes and collects on other pages show here at once, even if this page's records were loaded before the server had
+  // stored them.
   useMarkChanges(items, {
     like: ['is_like', counting ? 'like_count' : undefined],
     collect: ['is_flow', counting ? 'collection_number' : undefined],

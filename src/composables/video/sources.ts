@@ -36,7 +36,8 @@ export function repeatedVideos(): NextVideos {
   return async () => (videos ??= await newsPage(1))
 }
 
-/** Pages drawn at random. The server doesn't say how many there are: an empty page lowers the upper bound. */
+/** Takes random pages of the recommended videos. The server doesn't say how many pages there are, so after an empty
+ *  page only lower page numbers are drawn. */
 export function randomVideos(): NextVideos {
   let last = 100
   return async () => {
