@@ -182,7 +182,7 @@ export const pages = [
   page('pages/house/listing/room/answer/answer', '', { bar: 'custom' }), // 回答楼盘问题
   page('pages/house/listing/room/askAnswer/askAnswer', '', { bar: 'custom' }), // 楼盘问答
   page('pages/house/listing/tool/followUp', '跟进信息', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('写跟进')] }),
-  page('pages/house/listing/tool/takeLook', '带看信息', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back')] }),
+  page('pages/house/listing/tool/takeLook', '带看信息', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back')] }), // 样例
   page('pages/house/operation/report', '举报房源', { needLogin: true }),
   page('pages/house/propertyButler/commentManage/commentManage', 'Quorvi', { needLogin: true, bar: 'custom' }), // 评论管理
   page('pages/house/propertyButler/communityCorrection/communityCorrection', '楼盘纠错'),
@@ -232,13 +232,13 @@ export const pages = [
   page('pages/mi/Customer/index', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部客源，旧版
   page('pages/mi/Customer/customerDetails', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源详情
   page('pages/mi/Customer/selectRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 选择房源
-  page('pages/mi/Customer/leadLook', 'Quorvi', { needLogin: true, bar: 'custom' }), // 录带看
+  page('pages/mi/Customer/leadLook', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源的全部带看
   page('pages/mi/Customer/add', '录入客源', { needLogin: true }),
   page('pages/mi/Customer/perfect', '录入客源', { needLogin: true }),
   page('pages/mi/Customer/edit', '录入客源', { needLogin: true }),
   page('pages/mi/Customer/shoppingCart', '配房车', { needLogin: true, buttons: [right('添加')] }),
   page('pages/mi/Customer/addtwo', '编辑信息', { needLogin: true }),
-  page('pages/mi/Customer/followUp', '跟进信息', { needLogin: true }),
+  page('pages/mi/Customer/followUp', '跟进信息', { needLogin: true }), // 样例
   page('pages/mi/Customer/enterClient', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源录入
   page('pages/mi/Customer/seachCustomer', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索客源
   page('pages/mi/Customer/wholeCustomer', 'Quorvi', { needLogin: true, bar: 'custom' }), // 全部客源

@@ -1,4 +1,4 @@
-/** What is on offer. Prices are whole fen. */
+/** What is on offer at fixed prices, in whole fen. Circles, articles and videos have prices of their own. */
 import type { OrderKind } from '../../src/tables/money'
 import { coinsOf, fenOf } from '../../src/utils/money'
 import { same, sequence } from './seed'

@@ -21,11 +21,11 @@ const [, , manager, partner, colleague] = staffOf(brokerAgency) as [number, numb
 
 type Kind = 'sale' | 'rent' | 'shop'
 
-/** Gives the record that was just added to a list this earlier date, and moves it down to where the date belongs. It
- *  moves by at least one place. */
+/** Gives the record that was just added to a list this earlier date, and moves it down to where the date
+ *  belongs. */
 function backdate<T extends { created_at: string }>(list: T[], created_at: string) {
   const record = Object.assign(list.shift()!, { created_at })
-  const older = list.findIndex((other, at) => at > 0 && other.created_at < created_at)
+  const older = list.findIndex((other) => other.created_at < created_at)
   list.splice(older < 0 ? list.length : older, 0, record)
 }
 

@@ -1,4 +1,5 @@
-/** Facts that a project's pages derive from its record, and the names that its forms share with the back end. */
+/** Facts that a project's pages derive from its record, and the fields and options of its forms, named as the
+ *  back end stores them. */
 import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { perSquareMetre, trimTrailingZeros } from './houseFacts'

@@ -80,8 +80,8 @@ export interface NewsInWriting extends Extras, PublishOptions {
   /** `uploadList`: the keys of the covers. `ownImage`: the keys of the pictures in the body. */
   uploadList: string[]
   ownImage: string[]
-  /** `drafts`: the editor was opened to change the stored item `source`. `released`: `source` is already published, and
-   *  no draft. */
+  /** `source`: the uuid of the stored item that the editor was opened with, or empty for a new text. `drafts`: there is
+   *  such an item, whether a draft or a published one. `released`: that item is published or scheduled. */
   drafts: boolean
   source: string
   released: boolean

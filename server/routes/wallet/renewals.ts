@@ -1,4 +1,5 @@
-/** Paid services that run out: publishing, an agency's certification, memberships of circles. */
+/** The wallet's list of paid services with an end date. Their prices are in `server/data/wares.ts`, those of circles in
+ *  `server/routes/circle/members.ts`. */
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import { membershipStatus } from '../../../src/model/circle'
