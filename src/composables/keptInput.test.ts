@@ -30,6 +30,11 @@ vi.mock('@/platform/pages', () => ({
   onReady() {},
   onBackPress: (press: typeof back) => void (back = press),
 }))
+let typedLetters = 0
+vi.mock('@/platform/typed', async (original) => ({
+  ...(await original<typeof import('@/platform/typed')>()),
+  typedLetters: () => typedLetters,
+}))
 vi.mock('@/platform/dialogs', async (original) => ({
   ...(await original<typeof import('@/platform/dialogs')>()),
   modal: () => new Promise(() => {}),
@@ -113,11 +118,12 @@ it('restores input that was kept with "保留" in another tab, but not after a l
   expect(hold().kept).toBeUndefined()
 })
 
-/** Whether the app asks when the user opens a form, types and goes back. */
-function asksAfter(typed: object, open: () => object): boolean | void {
+/** Whether the app asks when the user opens a form, fills it in and goes back. */
+function asksAfter(typed: object, open: () => object, letters = 100): boolean | void {
   Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
   const scope = effectScope()
   scope.run(() => Object.assign(open(), typed))
+  typedLetters += letters
   const asks = back('bar')
   scope.stop()
   Object.assign(page, { body: undefined })
@@ -127,22 +133,25 @@ function asksAfter(typed: object, open: () => object): boolean | void {
 it.each([
   ['nothing', {}, false],
   ['a few letters', { name: '方' }, false],
-  [
-    'one chosen record',
-    { estate: { id: 3, name: '湖滨里', address: '湖滨南路128号', city: '福建省-厦门市-思明区' } },
-    false,
-  ],
   ['emptied lists and fields', { name: '', tags: [], floor: null, phone: undefined }, false],
   ['a name and a phone number', { name: '方晴', phone: '13800000001' }, true],
   ['three short fields', { name: '江景', floor: '9', area: '89' }, true],
   ['a phone number', { phone: '13800000001' }, false],
-  ['a date and an amount', { name: '2026.12.29', phone: '5' }, false],
   ['two letters in different fields', { name: '方', area: '8' }, false],
   ['two letters that also become a tag', { name: '江景', tags: ['江景'] }, false],
   ['one sentence', { name: '四十五天把旧房变成新家' }, true],
 ])('asks on going back only if much was entered: %s', (_, typed, asks) => {
-  const form = reactive({ name: '', phone: '', floor: '', area: '', tags: [], estate: undefined })
+  const form = reactive({ name: '', phone: '', floor: '', area: '', tags: [] })
   expect(asksAfter(typed, () => (useKeptInput('form', form), form))).toBe(asks)
+})
+
+it('asks for typed letters and several photos, but not for the letters of a chosen address', () => {
+  const form = reactive({ estate: undefined as object | undefined, note: '', photos: ['/upload/cover.jpg'] })
+  const open = () => (useKeptInput('form', form), form)
+  const estate = { id: 3, name: '湖滨里', address: '湖滨南路128号', city: '福建省-厦门市-思明区' }
+  expect(asksAfter({ estate, note: '买' }, open, 1)).toBe(false)
+  const photos = ['/upload/a.jpg', '/upload/b.jpg', '/upload/c.jpg']
+  expect(asksAfter({ estate: undefined, note: '', photos }, open, 0)).toBe(true)
 })
 
 it('asks after a sentence in a stored record, but not after two digits', () => {

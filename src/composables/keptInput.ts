@@ -6,7 +6,7 @@ import { fitsKeepalive } from '@/platform/network'
 import { onBackPress, openPages, pageKey, unopenedPages, usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import type { Id } from '@/model/answer'
-import { lastTyped } from '@/platform/typed'
+import { lastTyped, typedLetters } from '@/platform/typed'
 import { KEPT_INPUT_PREFIX, tabUserId, tabStay } from '@/store/session'
 import { changesOf } from '@/utils/changesOf'
 import { isEmpty } from '@/utils/isEmpty'
@@ -152,8 +152,7 @@ const LITTLE = 10
 /** A changed field counts as this many letters or more, so the app asks from three short fields on. */
 const FIELD = 5
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 /** A value as one text, without field names and JSON punctuation. A number and its text give the same result. */
 const written = (value: unknown) => {
@@ -161,16 +160,18 @@ const written = (value: unknown) => {
   return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":|["[\]{},]/g, '') : String(value)
 }
 
-/** Counts the letters that `now` has and `before` lacks, field by field. A digit counts half and a separator
- *  not at all: neither a phone number alone nor a date with one short field makes the app ask. */
-function entered(now: unknown, before?: unknown): number {
+/** Counts the letters that `now` has and `before` lacks, field by field. A digit counts half, so that a phone number
+ *  alone doesn't make the app ask. No field counts more letters than were `typed`: the rest was chosen, such as an
+ *  address on the map. */
+function entered(now: unknown, before?: unknown, typed = Infinity): number {
   if (typeof now === 'number') return 0
-  if (isRecord(now)) {
-    const old = isRecord(before) ? before : {}
-    // Another record was chosen, not typed. It counts as one short field, however many fields the record has.
-    if (now.id && now.id !== old.id) return FIELD
-    return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, old[name]), 0)
+  if (Array.isArray(now)) {
+    const old = Array.isArray(before) ? before.map(written) : []
+    const added = now.filter((item) => !old.includes(written(item)))
+    return added.reduce((sum, item) => sum + entered(item, undefined, typed), 0)
   }
+  if (isRecord(now) && isRecord(before) && now.id === before.id)
+    return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, before[name], typed), 0)
   const [text, old] = [written(now), written(before)]
   if (text === old) return 0
   const shorter = Math.min(text.length, old.length)
@@ -178,8 +179,7 @@ function entered(now: unknown, before?: unknown): number {
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
   const added = text.slice(head, text.length - tail)
-  const digits = added.replaceAll(/\D/g, '').length
-  return Math.max(added.replaceAll(/[\d\s.:-]/g, '').length + digits / 2, FIELD)
+  return Math.max(Math.min(added.length - added.replaceAll(/\D/g, '').length / 2, typed), FIELD)
 }
 
 interface Leaving {
@@ -283,7 +283,9 @@ export function keptInput<T>(
   const wasRefilled = restoredState(`refilled ${name}`, (): boolean => isRefilled)
   const isRefilled = kept !== undefined && Boolean(lasts || wasRefilled)
   if (isRefilled) page.refilled.value = true
-  const size = (input: unknown) => entered(input, begun?.())
+  const typedBefore = typedLetters()
+  const size = (input: unknown) =>
+    entered(input, begun?.(), kept === undefined ? typedLetters() - typedBefore : Infinity)
   /** Whether to ask before going back. Only what was added counts, not the input that the user has already chosen to
    *  keep. */
   const hasMuch = () =>

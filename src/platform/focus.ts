@@ -33,7 +33,8 @@ let byKey = false
 function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement
   touched = target.closest<HTMLElement>(`:is(${FOCUSABLE}):not(.page, .page-body, [role="dialog"])`) ?? target
-  if (event.type === 'click' && event.isTrusted) byKey = !event.detail
+  // The app opens the file chooser by a click of its own.
+  if (event.type === 'click' && !target.matches('[type="file"]')) byKey = !event.detail
   const holder = event.type === 'click' && holderOf(target)
   if (holder) tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
 }

@@ -43,7 +43,7 @@ export default [
   },
   { path: SWIPE, query: { id: rich.uuid } },
   { path: SWIPE, query: { id: first.uuid }, steps: tap('评论') },
-  { path: SWIPE, query: { id: first.uuid }, steps: tap('评论', '回复5') },
+  { path: SWIPE, query: { id: first.uuid }, steps: tap('评论', '回复5条') },
   { path: 'pages/video/reward', query: { uuid: first.uuid, writerId: first.by } },
   { path: 'pages/video/videoPay', query: { uuid: charged.id, writerId: charged.by, uid: charged.uuid } },
   { path: 'pages/video/subnvue/reward', query: { id: first.uuid } },
