@@ -301,6 +301,12 @@ test('what was typed in a sheet outlasts a reload, and stays with its member or 
   await page.reload()
   await press(page, '更多', '投票')
   await expect(question).toHaveValue('选哪一套')
+  // The page asks for the half-written poll, too.
+  await question.fill('买房先看学区还是先看通勤')
+  await press(page, '关闭')
+  await expect(question).toBeHidden()
+  await press(page, '关闭')
+  await answer(page, '放弃')
   await open(page, '/pages/redact/article/releaseWechat?type=Q')
   await press(page, '投票')
   await expect(question).toHaveValue('')
