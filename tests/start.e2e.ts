@@ -217,6 +217,7 @@ test('a tap on the blank screen while a link is loading doesn’t make the back 
     await open(page, `/pages/mi/${route}`)
     await isAt(page, route)
   }
+  await expect(page.locator('.page[class*="slide"]')).toHaveCount(0)
   const arrow = (await top(page).getByRole('button', { name: '返回' }).boundingBox())!
   for (const pause of [100, 0]) {
     await page.touchscreen.tap(arrow.x + 20, arrow.y + 20)
