@@ -459,11 +459,13 @@ test('older messages load above the visible ones without moving them', async ({ 
   await startQuiet(page, 'reader', HOME)
   await showTab(page, '私信')
   await row(page, '林晓雯').tap()
-  await say(page, ...Array.from({ length: 20 }, (_, at) => `旧话 ${at}`))
-  await settled(page, '旧话', 20)
+  await say(page, ...Array.from({ length: 25 }, (_, at) => `旧话 ${at}`))
+  await settled(page, '旧话', 25)
   await page.reload()
   await expect(bubble(page, '旧话 10')).toBeAttached()
 
+  // The oldest message in view follows the one before it at once, so its time line is no longer shown.
+  const time = await top(page).getByRole('log').getByRole('paragraph').first().elementHandle()
   const places = await top(page)
     .locator('.chat-list')
     .evaluate(async (area) => {
@@ -480,6 +482,7 @@ test('older messages load above the visible ones without moving them', async ({ 
       return [...seen]
     })
   expect(places).toHaveLength(1)
+  expect(await time!.evaluate((line) => line.isConnected && line.className)).toBe('q-unseen')
   await expect(page.getByRole('status').getByText('已显示更早的10条消息')).toBeAttached()
 })
 

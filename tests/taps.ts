@@ -41,7 +41,7 @@ export const said = (page: Page, text: string | RegExp) =>
 export const named = (name: string | RegExp) =>
   name instanceof RegExp
     ? name
-    : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*| ?有(未读|待\\S+)| ?已筛选)?\\s*$`)
+    : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*| ?有(未读|待\\S+)| ?已筛选.*)?\\s*$`)
 
 /** A button in a part of a page, or on the current page. */
 export const button = (within: Locator | Page, name: string | RegExp) =>

@@ -163,16 +163,18 @@ export function columns(menu: Menu): Options[] {
 
 /** Whether an option narrows the list. An option such as "不限" doesn't, and counts as chosen until the user chooses
  *  another one. */
-export const setsLimit = (name?: string) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
+export const setsLimit = (name?: string | null) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
-/** The title of a menu, and whether its choice sets a limit. */
-export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean } {
+/** The title of a menu, and whether its choice sets a limit. The title of a sheet doesn't show what was chosen, so
+ *  `chosen` names it for screen readers. */
+export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean; chosen?: string } {
   const menu = bar.vlaue[index]
   if (isSheet(menu)) {
-    const limits = groupResults(bar.indexs[index]).some(({ indexs: [chosen], min }, group) =>
-      chosen === null ? min !== null : setsLimit((menu.submenu[group] as OptionGroup).submenu[chosen]?.name),
+    const names = groupResults(bar.indexs[index]).map(({ indexs: [chosen], min, max }, group) =>
+      chosen === null ? min && `${min}至${max}` : (menu.submenu[group] as OptionGroup).submenu[chosen]?.name,
     )
-    return { text: menu.name, limits }
+    const chosen = names.filter((name) => setsLimit(name)).join('、')
+    return { text: menu.name, limits: chosen !== '', chosen }
   }
   const path = markedPath(optionsOf(menu))
   const chosen = path.length ? columns(menu)[path.length - 1][path.at(-1)!].name : undefined

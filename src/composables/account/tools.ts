@@ -44,6 +44,8 @@ import { openWallet, openWebPage, shareApp } from './menuActions'
 
 export interface Tool {
   title: string
+  /** What screen readers say after the title. */
+  hint?: string
   icon: Component
   dot?: boolean
   open(): unknown
@@ -67,7 +69,7 @@ const valuation: Entry = { icon: IconValuation, to: '/pages/house/purchaseTools/
 
 const entries = {
   浏览收藏: { icon: IconCollection, to: '/pages/mi/collection/index' },
-  创作中心: { icon: IconCreate, to: '/pages/mi/common/createCore' },
+  创作中心: { icon: IconCreate, hint: '我发布的内容', to: '/pages/mi/common/createCore' },
   我的圈子: { icon: IconCircles },
   dera: { icon: IconHomes, to: AGENCY_MENU },
   数据助理: { icon: IconData, to: '/pages/mi/homePage/dataAssistant' },

@@ -3,6 +3,7 @@
 import { frameKind, messageKind, type ChatMessageType } from '@/model/chat'
 import type { PropertyCard } from '@/model/chatCards'
 import type { Person } from '@/model/user'
+import { announce } from '@/platform/announce'
 import { dial } from '@/platform/device'
 import { currentPage, type PageInstance } from '@/platform/pages'
 import { useStore } from '@/store'
@@ -45,13 +46,16 @@ export function contactPerson(
   const peer = user?.u_number
   if (!peer) return ShowToast('聊天对象不存在')
   const said = saidFrom(currentPage()!)
-  const say = (type: ChatMessageType, content: string) => {
+  const sent: string[] = []
+  const say = (type: ChatMessageType, content: string, name = content) => {
     if (said.includes(peer + content)) return
     said.push(peer + content)
+    sent.push(name)
     void sendFromOutside(peer, type, content)
   }
   if (question) say(messageKind.text, question)
-  if (card) say(messageKind.listing, JSON.stringify(card))
+  if (card) say(messageKind.listing, JSON.stringify(card), card.name)
+  if (question || card) announce(sent.length ? `发送：${sent.join('，')}` : '之前已发送，没有重复发送')
   void chatUniImMessageToUser(peer, user.nickname)
 }
 
