@@ -15,7 +15,7 @@ import { actingAgency, ownId } from './account/self'
 import { runningActions } from './action'
 import { restoredState } from './view'
 
-interface KeptOptions<T> {
+interface KeptOptions<T> extends Pick<InputOptions, 'stays'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
   /** True once the input was sent, even if the answer was lost. It isn't restored then, so that the user doesn't send
@@ -266,6 +266,8 @@ interface InputOptions {
   /** Keeps the input while it is being sent, too. If the user opens the form again before the answer, the stored record
    *  still lacks the input. After the answer the caller must delete the kept input. */
   goesOn?: boolean
+  /** Keeps short input, too, when the user goes back. */
+  stays?: boolean
 }
 
 /** Keeps the input of a page. Returns what `read` returned when the app was last left with this page open, or when the
@@ -273,7 +275,7 @@ interface InputOptions {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, begun, goesOn }: InputOptions = {},
+  { query, begun, goesOn, stays }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
@@ -296,9 +298,10 @@ export function keptInput<T>(
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
     // Keeps the input if the page was closed by something else than going back, for example by a switch of identity.
-    // After going back, only input that was already kept at an earlier visit stays, unless the user has emptied it.
-    const isLeft =
-      (!leaving.goes || (isRefilled && size(read()) > 0)) && !page.finished.value && !openPages().includes(page)
+    // After going back, only input with `stays` is kept, and input that was already kept at an earlier visit, unless the
+    // user has emptied it.
+    const isKept = stays || !leaving.goes || (isRefilled && size(read()) > 0)
+    const isLeft = isKept && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)
     // The browser completes a short request even if the app is closed, but not a long one. So the input of a long
     // request is kept until the answer has come.
@@ -331,7 +334,7 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
   const begun = () => (untouched ? JSON.parse(untouched) : undefined)
-  const kept = keptInput(name, read, { begun })
+  const kept = keptInput(name, read, { begun, stays: options.stays })
   if (kept !== undefined) state.value = kept
 }
 

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import type { SmsArg } from '@/api/arguments'
 import { sendSms } from '@/api/login'
 import type { Done } from '@/model/answer'
@@ -19,38 +19,31 @@ export interface SmsOptions {
   failedText?(limit: string): string
 }
 
-/** The minute until the next code can be asked for. */
-export function useCodeCountdown() {
-  const second = ref(60)
-  const timer = ref<ReturnType<typeof setInterval>>()
+/** The minute until the next code can be asked for. `sentAt` is the time of the last code. */
+export function useCodeCountdown(sentAt = ref(0)) {
+  const now = ref(Date.now())
+  const timer = setInterval(() => (now.value = Date.now()), 1000)
+  onScopeDispose(() => clearInterval(timer))
 
-  function stop() {
-    clearInterval(timer.value)
-    timer.value = undefined
-    second.value = 60
-  }
-  onScopeDispose(stop)
-
-  function start() {
-    timer.value = setInterval(() => {
-      second.value--
-      if (second.value <= 0) stop()
-    }, 1000)
-  }
-
-  const counting = computed(() => Boolean(timer.value))
+  const second = computed(() => Math.max(0, Math.ceil(60 - (now.value - sentAt.value) / 1000)))
+  const counting = computed(() => second.value > 0)
   const codeText = computed(() => (counting.value ? `${second.value}s` : '获取验证码'))
+  const start = () => void (sentAt.value = now.value = Date.now())
+  const stop = () => void (sentAt.value = 0)
   return { second, counting, codeText, start, stop }
 }
 
 /** An SMS code on request, with the countdown to the next one. */
-export function useSmsCode({
-  type,
-  runOnAtLimit = false,
-  refusedText = '发送验证码失败,请稍后再试',
-  failedText = (limit) => limit || '网络错误,请稍后再试!',
-}: SmsOptions) {
-  const { second, counting, codeText, start, stop } = useCodeCountdown()
+export function useSmsCode(
+  {
+    type,
+    runOnAtLimit = false,
+    refusedText = '发送验证码失败,请稍后再试',
+    failedText = (limit) => limit || '网络错误,请稍后再试!',
+  }: SmsOptions,
+  sentAt: Ref<number>,
+) {
+  const { second, counting, codeText, start, stop } = useCodeCountdown(sentAt)
 
   async function getCode(phone: string): Promise<void> {
     if (counting.value) return ShowToast(`${second.value}之后再试`)
