@@ -38,27 +38,8 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
 }
 
-/** Returns a function that makes the pool on the page below load its first page, after this page has changed or added a
- *  row. It does nothing if the user has already gone back: the pool has then reloaded its rows by itself. */
-export function usePoolBelow(): (pages?: number) => void {
-  const { inUse } = usePage()
-  const below = openPages().slice(0, -1)
-  return (pages = 1) => void (inUse() && below.at(-pages)?.ops.handleSearch?.())
-}
-
-/** Returns a function that goes back to the pool from which this page was opened, and makes the pool load its first
- *  page. */
-export function useBackToPool(): (pages?: number) => void {
-  const { back } = usePage()
-  const reload = usePoolBelow()
-  return (pages = 1) => {
-    reload(pages)
-    void back(pages)
-  }
-}
-
 /** The pool loads its first page at once. When the user comes back to the pool, all loaded rows load again, since other
- *  agents change them, too. Pages that were opened from the pool can call its `handleSearch` and `handleChange`. */
+ *  agents change them, too. Pages that were opened from the pool can call its `handleChange`. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)
@@ -92,7 +73,7 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
     text.value = name
     if (name !== asked.name || asked.search) void ask({ name, search: '' })
   })
-  Object.assign(page.ops, { handleSearch, handleChange })
+  page.ops.handleChange = handleChange
   void list.reload()
   onReturn(list.reloadAll)
 
