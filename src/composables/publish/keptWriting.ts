@@ -41,7 +41,7 @@ export async function offerNewer({ replace, route, query }: PageInstance): Promi
 /** Keeps the text of an editor. Returns the text that was kept at an earlier visit, or undefined if there is none or
  *  the server has it. `start` is the editor's content without a kept text. `item` is the stored item that is being
  *  edited, if any. */
-export function keptWriting<T extends { writing: string }>(
+export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
   start: Partial<T>,
@@ -69,9 +69,9 @@ export function keptWriting<T extends { writing: string }>(
   onMounted(() => (first = JSON.stringify(state())))
   const begun = () => {
     // `writing` is the text's key, and `progress` is what the app remembers about publishing the text. The writer types
-    // neither, so a change of them doesn't count as input.
-    const { writing, progress } = state()
-    return { ...(kept ? start : first && JSON.parse(first)), writing, progress }
+    // neither, so a change of them doesn't count as input. Nor does one of `topic`, which repeats a question's title.
+    const { writing, progress, topic } = state()
+    return { ...(kept ? start : first && JSON.parse(first)), writing, progress, topic }
   }
   const read = () => {
     const now = state()
