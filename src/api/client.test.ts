@@ -268,8 +268,8 @@ it('tells another back end nothing but the interface, and sends nothing twice by
     for (const [, how] of sent.mock.calls) expect(Object.keys(how!.headers!)).toEqual(['authorization'])
   }
   sent.mockReset().mockImplementation(async () => Response.json({}))
-  await post.body('/test/write')({ title: '看房', writing: '1', edits: '2', after: '3' })
-  expect(sent.mock.calls[0]![1]!.body).toBe('{"title":"看房"}')
+  await post.body('/test/write')({ data: { title: '看房', writing: '1' }, edits: '2', after: '3' })
+  expect(sent.mock.calls[0]![1]!.body).toBe('{"data":{"title":"看房"}}')
   settings.extensions = true
   retryPolicy.waits = []
 })

@@ -70,12 +70,12 @@ function header(call: Call): Record<string, string> {
   }
 }
 
-/** The fields `writing`, `edits` and `after` go only to a back end with extensions: the interface doesn't have them. */
-function bodyOf({ body }: Call): unknown {
-  if (settings.extensions || typeof body !== 'object' || !body || Array.isArray(body)) return body
-  const { writing: _writing, edits: _edits, after: _after, ...ownFields } = body as Record<string, unknown>
-  return ownFields
-}
+/** These fields go only to a back end with extensions: the interface doesn't have them. */
+const EXTRA_FIELDS = ['writing', 'edits', 'after']
+const bodyOf = ({ body }: Call): unknown =>
+  settings.extensions || !body
+    ? body
+    : JSON.parse(JSON.stringify(body, (name, value) => (EXTRA_FIELDS.includes(name) ? undefined : value)))
 
 /** Ends the session with which a refused call was sent. Does nothing if that session has already ended or been
  *  replaced. */
