@@ -1,5 +1,5 @@
 import { expect, logIn, open, test, top } from './app'
-import { button, start } from './taps'
+import { button, isAt, start } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 
@@ -174,4 +174,20 @@ test('the answers in the first form show in the user’s profile', async ({ page
   await expect(page.getByText('选择兴趣')).toBeHidden()
   await open(page, '/pages/mi/homePage/mi')
   await expect(top(page).getByText('女', { exact: true })).toBeVisible()
+})
+
+test('the first form stays closed on a new home page, but not after a restart', async ({ page }) => {
+  const skip = button(page, '跳过')
+  await start(page, 'fresh')
+  await skip.click()
+  await expect(skip).toBeHidden()
+  await open(page, '/pages/mi/homePage/setUp')
+  await isAt(page, 'setUp')
+  // The new home page asks for this when it decides about the form.
+  const decided = page.waitForResponse(/\/review$/)
+  await open(page, '/pages/home/homePage/index')
+  await decided
+  await expect(skip).toBeHidden()
+  await page.reload()
+  await expect(skip).toBeVisible()
 })

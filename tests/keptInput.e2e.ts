@@ -281,6 +281,15 @@ test('a tap beside a sheet keeps its text for the same record, and “取消” 
   await expect(title).toHaveValue('看房笔记')
 })
 
+test('a letter each in the title and the text of a question asks nothing', async ({ page }) => {
+  await start(page, 'reader')
+  await open(page, '/pages/redact/article/releaseWechat?type=Q')
+  for (const part of ['请输入问题', '添加描述']) await field(page, part).fill('买')
+  await expect(top(page).getByText('#买#')).toBeVisible()
+  await press(page, '关闭')
+  await isAt(page, 'homePage/index')
+})
+
 test('what was typed in a sheet outlasts a reload, and stays with its member or text', async ({ page }) => {
   const position = page.getByLabel('职务')
   const edit = (name: string) => top(page).locator('.member-row', { hasText: name }).click()

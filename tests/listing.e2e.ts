@@ -5,7 +5,7 @@ import { rows } from '../server/data/rooms'
 import { enterPayPassword, expect, goBack, open, test, top } from './app'
 import { showTab } from './chat'
 import { signContract } from './contract'
-import { answer, button, isAt, said, start, tab, tap, unanswered } from './taps'
+import { answer, button, isAt, press, said, start, tab, tap, unanswered } from './taps'
 
 const ROOM = '/pages/house/listing/room'
 const APPROVALS = '/pages/mi/homePage/approvalManagement/approvalManagement'
@@ -52,6 +52,23 @@ test('a listing is taken off the market and offered again, and a refused note ke
   await said(page, '跟进成功')
   await page.reload()
   await expect(top(page).locator('li').last()).toContainText('业主同意降五万')
+})
+
+test('the list keeps its place after an edit', async ({ page }) => {
+  await start(page, 'agent at 安居', `${ROOM}/myRoom`)
+  const row = top(page).locator('article.panel').nth(8)
+  await further(row, '编辑')
+  const place = await page
+    .locator('.page-body')
+    .first()
+    .evaluate(({ scrollTop }) => scrollTop)
+  expect(place).toBeGreaterThan(500)
+  await press(page, '完成')
+  const reloaded = page.waitForResponse(/sales\/center\/my/)
+  await answer(page)
+  await reloaded
+  await isAt(page, 'myRoom')
+  await expect(row).toBeInViewport()
 })
 
 test('a private owner buys the service, then records the deal', async ({ page }) => {

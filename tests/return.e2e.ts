@@ -133,6 +133,18 @@ test('the SMS code still works after a reload during the login', async ({ page }
   await isAt(page, 'homePage/index')
 })
 
+test('the login page keeps the phone number and the countdown for the next visit', async ({ page }) => {
+  await page.goto('/#/pages/home/homePage/index')
+  await open(page, '/pages/login/phone')
+  await field(page, '请输入手机号').fill(phones.reader)
+  await press(page, '获取验证码')
+  await said(page, '验证码发送成功')
+  await backTo(page, 'homePage/index')
+  await open(page, '/pages/login/phone')
+  await expect(field(page, '请输入手机号')).toHaveValue(phones.reader)
+  await expect(button(page, '稍后可重新获取验证码')).toBeVisible()
+})
+
 /** With `dropped` the phone closes the page while the user reads the SMS code. */
 async function logInThere(page: Page, { dropped = false } = {}) {
   await isAt(page, 'login/phone')
