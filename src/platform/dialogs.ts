@@ -14,6 +14,8 @@ export interface ToastOptions {
 export interface ModalOptions {
   title?: string
   content?: string
+  /** What screen readers say after the title. */
+  hint?: string
   showCancel?: boolean
   confirmText?: string
   cancelText?: string

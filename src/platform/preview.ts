@@ -133,6 +133,8 @@ export async function previewImages(options: {
     // Below the dialogs, above everything else.
     viewer.element!.style.setProperty('--pswp-root-z-index', '2950')
     viewer.element!.ariaLabel = '查看图片'
+    // The viewer's buttons have a title and an equal label. Screen readers would say both.
+    for (const button of viewer.element!.querySelectorAll('button')) button.ariaLabel = null
     if (longPress.length)
       pressedLong = onLongPress(viewer.element!, () => {
         const imageIndex = viewer.currIndex

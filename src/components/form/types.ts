@@ -71,6 +71,7 @@ export interface WidgetProps<V> {
   label?: string
   placeholder?: string
   readOnly?: boolean
+  required?: boolean
   align?: 'left' | 'right'
   /** The page increases this number when it changes the value itself. The widget then copies `value` again. */
   revision?: number

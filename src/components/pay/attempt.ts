@@ -211,7 +211,7 @@ export async function startPayment(
   }
   const attempt: Attempt = (running = { state: 'confirming', quiet, page: currentPage()! })
   try {
-    if (!quiet && !(await modal({ title: '确认支付吗？' })).confirm) return false
+    if (!quiet && !(await modal({ title: '确认支付吗？', hint: `${purchase.price}Quorvi币` })).confirm) return false
     popup.confirmed?.()
     if (!channels[purchase.channel]!.provider && !(await passwordEntered(attempt))) return false
     return (await actionsOf(attempt.page)(() => run(purchase, popup, attempt), { of: attempt })) === true
