@@ -7,6 +7,12 @@ import { ok } from '../../lists'
 /** Cities whose listings carry a listing code. */
 export const needsListingCode = (city?: string) => city === '厦门市'
 
+/** Pages open with the first region of a list, so the region of the sample content comes first. */
+const inOrder = (regions: Region[]) => {
+  const isFirst = ({ title }: Region) => Number(['福建省', '厦门市'].includes(title))
+  return regions.toSorted((a, b) => isFirst(b) - isFirst(a))
+}
+
 function region({ code, name, units }: Division, level: number): Region {
   // A city without districts counts as its own only district, so that every place has three names.
   const below = level === 2 && !units.length ? [{ code: String(Number(code) + 1), name, units }] : units
@@ -15,14 +21,13 @@ function region({ code, name, units }: Division, level: number): Region {
     title: name,
     short_title: name.replace(/(?<=..)[省市区县]$/, ''),
     ...(level === 2 && { property_number: needsListingCode(name) ? 1 : 0 }),
-    ...(level < 3 && { children: below.map((unit) => region(unit, level + 1)) }),
+    ...(level < 3 && { children: inOrder(below.map((unit) => region(unit, level + 1))) }),
   }
 }
 
-const tree = divisions.map((division) => region(division, 1))
+const tree = inOrder(divisions.map((division) => region(division, 1)))
 const below = (regions: Region[]) => regions.flatMap(({ children }) => children ?? [])
-/** The first city is the one that pages open with. */
-const cities = below(tree).toSorted((a, b) => Number(b.title === '厦门市') - Number(a.title === '厦门市'))
+const cities = below(tree)
 const levels = [tree, cities, below(cities)]
 const byId = new Map(levels.flat().map((one) => [String(one.id), one]))
 const alone = ({ children: _, ...rest }: Region): Region => rest
