@@ -84,7 +84,6 @@ async function publishFor(page: Page, price: string) {
   await press(page, '发布')
   await isAt(page, 'article/success')
   await press(page, '完成')
-  await skipQuestions(page)
 }
 
 test('a creator earns and withdraws exactly what a reader pays', async ({ page: creator, anotherPhone }) => {
