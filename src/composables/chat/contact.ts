@@ -55,7 +55,7 @@ export function contactPerson(
   }
   if (question) say(messageKind.text, question)
   if (card) say(messageKind.listing, JSON.stringify(card), card.name)
-  if (question || card) announce(sent.length ? `发送：${sent.join('，')}` : '之前已发送，没有重复发送')
+  if (question || card) announce(sent.length ? `发送：${sent.join(' ')}` : '之前已发送，没有重复发送')
   void chatUniImMessageToUser(peer, user.nickname)
 }
 
