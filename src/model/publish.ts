@@ -115,6 +115,8 @@ export const HIGHEST_PRICE = 200
 /** In seconds. A shorter video can't have a price. */
 export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
+/** For the titles of articles, micro-posts, videos and questions. */
+export const LONGEST_NEWS_TITLE = 30
 
 /** `is_release` of what is sent. */
 export const release = { draft: 0, publish: 1 } as const
