@@ -1,6 +1,7 @@
+/** The tabs at the bottom. Those from `messages` on need a login. */
 export const bottomTab = { feeds: 0, circles: 1, messages: 2, mine: 3 } as const
 
-/** The feeds from left to right. */
+/** The place of each feed, from left to right. Other pages open a feed by this number, in the query `tabs`. */
 export const feedPlace = { recommend: 0, videos: 1, hot: 2, depth: 3, questions: 4 } as const
 
 /** What the home page tells all of its feeds. */
