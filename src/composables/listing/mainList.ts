@@ -1,5 +1,5 @@
-/** The five pools of the main list. Some of them send the same request, and each shows only those rows of the answer
- *  that belong to it. */
+/** The lists that the page `house/listing/mainList` can show, such as 我的房源 and 合作房源. Some of them send the same
+ *  request, and each shows only those rows of the answer that belong to it. */
 import * as broker from '@/api/broker'
 import type { Bag } from '@/api/endpoint'
 import { actingAgency, ownId } from '@/composables/account/self'
@@ -12,9 +12,8 @@ export type MainRow = Listing | Cooperation
 
 export const isCooperation = (row: MainRow): row is Cooperation => 'form' in row
 
-/** The pools by their positions, which also stand in the page's address. */
-export const mainPool = { all: 0, own: 1, cooperation: 2, public: 3, fresh: 4 } as const
-export const mainTitles = ['全部房源', '我的房源', '合作房源', '房源公共池', '48h新上', '客户获取', '我的客源']
+/** `type` in the page's address: which list it shows. */
+export const mainType = { all: 0, own: 1, cooperation: 2, public: 3, fresh: 4 } as const
 
 export const classifyList = [
   { name: '全部', fields: {} },
@@ -29,7 +28,7 @@ async function cooperations({ params }: { params: Bag }) {
   return { data: sides.flatMap(({ data }): Cooperation[] => data) }
 }
 
-/** Whether all partners have accepted the cooperation, and it was the customer's agent who started it. The pool "合作房源"
+/** Whether all partners have accepted the cooperation, and it was the customer's agent who started it. The list "合作房源"
  *  shows only these. */
 function isRunning({ status, form, room, client }: Cooperation): boolean {
   if (status !== cooperationStatus.accepted || !client) return false
@@ -38,27 +37,39 @@ function isRunning({ status, form, room, client }: Cooperation): boolean {
 }
 const isKept = (row: MainRow) => Boolean((row as Listing).user?.id)
 
-interface MainPool {
-  read(query: { params: Bag }): Promise<{ data: MainRow[] }>
+interface MainList {
+  title: string
+  /** Without it the list is always empty. */
+  read?(query: { params: Bag }): Promise<{ data: MainRow[] }>
   wanted?(row: MainRow): boolean
 }
 
-const pools: MainPool[] = [
-  { read: (query) => (actingAgency() ? broker.newRoomList : broker.newMyRoomErshoufangList)(query), wanted: isKept },
-  { read: broker.newMyRoomErshoufangList },
-  { read: cooperations, wanted: (row) => isCooperation(row) && isRunning(row) },
-  { read: broker.newRoomList, wanted: (row) => !isKept(row) },
-  { read: broker.newRoomFortyEightList },
-]
+export const mainLists: Record<number, MainList> = {
+  [mainType.all]: {
+    title: '全部房源',
+    read: (query) => (actingAgency() ? broker.newRoomList : broker.newMyRoomErshoufangList)(query),
+    wanted: isKept,
+  },
+  [mainType.own]: { title: '我的房源', read: broker.newMyRoomErshoufangList },
+  [mainType.cooperation]: {
+    title: '合作房源',
+    read: cooperations,
+    wanted: (row) => isCooperation(row) && isRunning(row),
+  },
+  [mainType.public]: { title: '房源公共池', read: broker.newRoomList, wanted: (row) => !isKept(row) },
+  [mainType.fresh]: { title: '48h新上', read: broker.newRoomFortyEightList },
+  5: { title: '客户获取' },
+  6: { title: '我的客源' },
+}
 
 export const mainKey = ({ uuid }: MainRow) => uuid
 
 export function useMainList(type: number, choice: () => Bag) {
-  const pool = pools[type]
+  const list = mainLists[type]
   const mechanism = actingAgency()?.mechanism_id
   const whose = { mechanism, with_user: mechanism ? null : ownId() }
   return usePagedList<MainRow>(
-    async ({ page }) => pool?.read({ params: { page, ...whose, ...choice() } }) ?? { data: [] },
-    { key: mainKey, wanted: pool?.wanted },
+    async ({ page }) => list?.read?.({ params: { page, ...whose, ...choice() } }) ?? { data: [] },
+    { key: mainKey, wanted: list?.wanted },
   )
 }
