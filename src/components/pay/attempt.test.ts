@@ -6,10 +6,11 @@ import { openDialogs } from '@/platform/dialogs'
 import { NoAnswer, PlatformError, cancelled } from '@/platform/failure'
 import { back, currentPage, push, setPageTable, type PagePath } from '@/platform/pages'
 import { pay } from '@/platform/payment'
+import type { PayChannel } from '@/model/money'
 import type { Session } from '@/model/user'
 import { bindTab } from '@/store/session'
 import { awaitsPassword, startPayment } from './attempt'
-import { channels, WALLET, WECHAT } from './channels'
+import { channelOf } from './channels'
 import type { Purchase } from './orders'
 import { recharge } from './recharge'
 
@@ -39,7 +40,7 @@ watch(
 )
 
 const popup = { confirmed: () => {}, answered: () => events.push('onChange'), placed: () => events.push('closed') }
-const purchase = (channel: number, more: Partial<Purchase> = {}): Purchase => {
+const purchase = (channel: PayChannel, more: Partial<Purchase> = {}): Purchase => {
   return { label: 'circleJoin', channel, commodity: 5, price: 30, uuid: subject, writerId: 0, ...more }
 }
 const answerDialog = async (confirm: boolean) => {
@@ -91,11 +92,11 @@ afterEach(async () => {
 
 it('pays once, however often the button is tapped', async () => {
   answers['/check'] = () => ({ data: { pay_statu: count('/check') > 2 ? 1 : 0 } })
-  void startPayment(purchase(WECHAT), popup)
-  void startPayment(purchase(WECHAT), popup)
+  void startPayment(purchase('wechat'), popup)
+  void startPayment(purchase('wechat'), popup)
   await answerDialog(true)
   await vi.advanceTimersByTimeAsync(500)
-  void startPayment(purchase(WECHAT), popup)
+  void startPayment(purchase('wechat'), popup)
   expect([openDialogs.modals.length, said]).toEqual([0, '上一笔支付还在处理中，请稍后再试'])
   await vi.advanceTimersByTimeAsync(2400)
 
@@ -106,17 +107,17 @@ it('pays once, however often the button is tapped', async () => {
 
 it('shows a success only after the server has confirmed the money, and doesn’t charge again then', async () => {
   answers['/check'] = () => ({ data: { pay_statu: 0 } })
-  void start(purchase(WECHAT))
+  void start(purchase('wechat'))
   await vi.advanceTimersByTimeAsync(4500)
   expect(said).toBe('微信支付失败')
   expect(events).not.toContain('paySuccessCallback')
 
   // The server has learned of the payment by now. The earlier order must not count for another purchase.
   answers['/check'] = () => ({ data: { pay_statu: 1 } })
-  await start(purchase(WECHAT, { commodity: 6 }))
+  await start(purchase('wechat', { commodity: 6 }))
   expect(count('/make')).toBe(2)
   events = []
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   expect(events).toContain('paySuccessCallback')
   expect([count('/make'), vi.mocked(pay).mock.calls.length]).toEqual([2, 2])
 })
@@ -127,7 +128,7 @@ it('opens no payment app after the payer has opened another page', async () => {
     return { message: 'success', data: { system_order: 'left', prepayid: 'wx' } }
   }
   await push('/article?next=1' as PagePath)
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   expect([said, vi.mocked(pay).mock.calls]).toEqual(['取消支付', []])
 })
 
@@ -139,14 +140,14 @@ it('continues when the page closes together with its popup', async () => {
   })
   await push('/article?fee=1' as PagePath)
   bus.on('closepage', () => void back())
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   expect([waits, currentPage()!.rawQuery]).toEqual([true, ''])
 })
 
 it('says why a payment was refused', async () => {
   answers['/check'] = () => ({ data: { pay_statu: 0 } })
   vi.mocked(pay).mockRejectedValue(new PlatformError('pay:fail 422', 422, '已购买，无需重复支付'))
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   expect(said).toBe('已购买，无需重复支付')
 })
 
@@ -160,12 +161,12 @@ it('reports no failure for a payment that went through just before the connectio
     if (down-- > 0) throw new NoAnswer('request', 'offline')
     return { data: { pay_statu: 1 } }
   }
-  void start(purchase(WECHAT))
+  void start(purchase('wechat'))
   await vi.advanceTimersByTimeAsync(4500)
   expect(said).toBe('支付成功')
 
   answers['/recharge'] = () => ({ commodity: 7 })
-  const wish = { amount: 10, channel: channels[WECHAT]!, platform: '', wanted: () => true }
+  const wish = { amount: 10, channel: channelOf('wechat'), platform: '', wanted: () => true }
   const heard = { paid: vi.fn(), checked: vi.fn() }
   down = 5
   void recharge({ ...wish, ...heard })
@@ -178,25 +179,25 @@ it('reports no failure for a payment that went through just before the connectio
 it('stops if it is unknown whether the earlier payment went through', async () => {
   answers['/check'] = () => ({ data: { pay_statu: 0 } })
   vi.mocked(pay).mockRejectedValue(cancelled('pay'))
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   expect(said).toBe('取消支付')
   expect(events).toContain('data-pay false')
 
   answers['/check'] = () => {
     throw new PlatformError('request:fail', 1, '网络连接失败')
   }
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   expect([said, count('/make')]).toEqual(['网络连接失败', 1])
 
   // The same purchase in the name of the payer's agency is another service.
   bindTab({ userinfo: { id: 1, mechanism: { uuid: 'agency' } } } as Session)
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   bindTab()
   expect(count('/make')).toBe(2)
 })
 
 it('pays from the wallet once, and only after the right password', async () => {
-  void start(purchase(WALLET))
+  void start(purchase('balance'))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   bus.emit('payWalletChange')
   await vi.advanceTimersByTimeAsync(50)
@@ -210,7 +211,7 @@ it('pays from the wallet once, and only after the right password', async () => {
 })
 
 it('gives up a payment when its password page is closed, and lets only the latest one wait', async () => {
-  void start(purchase(WALLET))
+  void start(purchase('balance'))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   expect(awaitsPassword()).toBe(true)
   // The password page is opened anew, as after a login.
@@ -222,20 +223,20 @@ it('gives up a payment when its password page is closed, and lets only the lates
   await vi.advanceTimersByTimeAsync(50)
   expect(sent).toEqual([])
 
-  void start(purchase(WALLET, { commodity: 6 }))
+  void start(purchase('balance', { commodity: 6 }))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await back()
-  void start(purchase(WALLET, { commodity: 7 }))
+  void start(purchase('balance', { commodity: 7 }))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
   expect(sent.filter((path) => path.endsWith('/make'))).toEqual(['/order/7/make'])
 })
 
 it('continues a payment after another one was made above its password page', async () => {
-  void start(purchase(WALLET, { commodity: 6 }))
+  void start(purchase('balance', { commodity: 6 }))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await push('/article?above=1' as PagePath)
-  void start(purchase(WALLET, { commodity: 7 }))
+  void start(purchase('balance', { commodity: 7 }))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
   await vi.advanceTimersByTimeAsync(4000)
@@ -252,7 +253,7 @@ it.each([
     throw new PlatformError('request:fail timeout', 5, '网络连接失败')
   }
   answers['/check'] = () => ({ data: { pay_statu } })
-  void start(purchase(WALLET))
+  void start(purchase('balance'))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
   await vi.advanceTimersByTimeAsync(4500)
@@ -278,7 +279,7 @@ it.each([
   await push('/article?fee=2' as PagePath)
   const page = currentPage()!
   if (where.startsWith('on')) bus.on('closepage', () => void page.back())
-  void start(purchase(WALLET))
+  void start(purchase('balance'))
   await vi.waitFor(() => expect(currentPage()?.route).toBe(PASSWORD), 10_000)
   await passwordRight()
   expect(openDialogs.modals[0]?.options.title).toBe('支付余额不足')
@@ -289,8 +290,8 @@ it.each([
 
 it('shows only the server’s message if it refuses the order', async () => {
   answers['/make'] = () => ({ message: '圈子已停止加入' })
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   expect([said, events]).toEqual(['圈子已停止加入', ['onChange']])
-  await start(purchase(WECHAT))
+  await start(purchase('wechat'))
   expect(count('/make')).toBe(2)
 })

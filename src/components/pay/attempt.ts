@@ -12,7 +12,7 @@ import { NoAnswer, PlatformError } from '@/platform/failure'
 import { currentPage, openPages, type PageInstance } from '@/platform/pages'
 import { pay } from '@/platform/payment'
 import { failureText, troubleOf } from '@/utils/answers'
-import { channels } from './channels'
+import { channelOf } from './channels'
 import { payKinds, type Purchase } from './orders'
 import { earlierReceipt, keepOrder, receiptOf } from './receipts'
 
@@ -48,14 +48,13 @@ export const awaitsPassword = (): boolean =>
 async function place(purchase: Purchase) {
   const { commodity, ...rest } = await payKinds[purchase.label].order(purchase)
   if (!commodity) throw new Error('商品不存在')
-  const { pay_type } = channels[purchase.channel]!
-  return placeOrder({ commodity, ...rest, pay_type, coupon_id: purchase.coupon ?? null })
+  return placeOrder({ commodity, ...rest, pay_type: purchase.channel, coupon_id: purchase.coupon ?? null })
 }
 
 /** Pays through another app. That app's own result proves neither a payment nor a failure, so the server is asked for
  *  the receipt. */
 async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance, opens: () => void) {
-  const { provider, orderInfo, unpaid } = channels[purchase.channel]!
+  const { provider, orderInfo, unpaid } = channelOf(purchase.channel)
   // The payer has opened another page, which the payment app must not cover.
   if (!page.inUse()) throw new Error(CANCELLED)
   function wanted() {
@@ -137,7 +136,7 @@ async function passwordEntered(attempt: Attempt): Promise<boolean> {
 }
 
 async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt): Promise<boolean> {
-  const byApp = !!channels[purchase.channel]!.provider
+  const byApp = !!channelOf(purchase.channel).provider
   const announce: typeof bus.emit = attempt.quiet ? () => {} : bus.emit
   let open = true
   const over = () => {
@@ -213,7 +212,7 @@ export async function startPayment(
   try {
     if (!quiet && !(await modal({ title: '确认支付吗？', hint: `${purchase.price}Quorvi币` })).confirm) return false
     popup.confirmed?.()
-    if (!channels[purchase.channel]!.provider && !(await passwordEntered(attempt))) return false
+    if (!channelOf(purchase.channel).provider && !(await passwordEntered(attempt))) return false
     return (await actionsOf(attempt.page)(() => run(purchase, popup, attempt), { of: attempt })) === true
   } finally {
     if (running === attempt) running = undefined

@@ -37,7 +37,3 @@ export const moneyChannels = channels.filter(({ provider }) => provider)
 
 /** The channel of an order. An unknown one counts as WeChat. */
 export const channelOf = (type?: string): Channel => channels.find(({ pay_type }) => pay_type === type) ?? channels[0]!
-
-export const NO_CHANNEL = -1
-export const WECHAT = 0
-export const WALLET = 2

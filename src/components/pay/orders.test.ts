@@ -4,7 +4,7 @@ import { discounted, isAmount, payKinds, type PayLabel, type Purchase } from './
 
 const base: Purchase = {
   label: 'reward',
-  channel: 0,
+  channel: 'wechat',
   commodity: 5,
   specification: 8,
   price: '20',

@@ -4,7 +4,15 @@ import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
 import { circleRewardPost, getCommodityList } from '@/api/payment'
 import type { Answer, Id } from '@/model/answer'
-import { isDiscount, couponPurpose, type Coupon, type OrderForm, type Variant, type CouponPurpose } from '@/model/money'
+import {
+  isDiscount,
+  couponPurpose,
+  type Coupon,
+  type OrderForm,
+  type PayChannel,
+  type Variant,
+  type CouponPurpose,
+} from '@/model/money'
 import { promotionType, type PromotionType } from '@/model/promotion'
 import { isMoney } from '@/utils/money'
 
@@ -27,8 +35,7 @@ export type PayLabel =
 /** What the buyer has agreed to pay. It is a copy, so later changes on the page don't affect it. */
 export interface Purchase {
   label: PayLabel
-  /** An index into `channels`. */
-  channel: number
+  channel: PayChannel
   commodity?: Id
   specification?: Id
   coupon?: Id
