@@ -35,8 +35,8 @@ function addressOf({ path, query = {} }: Visit): string {
   return `/${path}${pairs.length ? `?${pairs.join('&')}` : ''}`
 }
 
-/** Runs in the browser: reads what the current page shows, once it has been at rest for 50 ms. Gives up on that after a
- *  second. */
+/** Runs in the browser: reads what the current page shows, once it has been at rest for 50 ms, or after a second at the
+ *  latest. `isAtRest` tells which. */
 async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlank?: boolean }) {
   const read = () => {
     const top = document.querySelector<HTMLElement>(

@@ -170,7 +170,7 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
             cooperate_uuid: invitation.uuid,
             cooperate_user: showClient(client, me),
             created_at: invitation.created_at,
-            // Partners see their own share. The heads of their agencies see the inviter's.
+            // The share of the commission, in percent. The two partners see their own, all others the inviter's.
             cooperate: { ZLYJ: share ?? invitation.ZLYJ },
             ZLYJ: share ?? '',
           },

@@ -1,4 +1,4 @@
-/** Message times the way a conversation list shows them. */
+/** How chats and lists of conversations write a time. When a chat shows one is decided by `pause` of `ChatList.vue`. */
 import { clock } from './clock'
 import { readTime } from './dates'
 

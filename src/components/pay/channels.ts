@@ -1,3 +1,4 @@
+/** The payment channels. `ChannelChoice.vue` offers all of them, in this order, unless a page names others. */
 import type { PayChannel, PlacedOrder } from '@/model/money'
 import type { PayProvider } from '@/platform/payment'
 
