@@ -266,7 +266,7 @@ export function showClub(one: Club, me: Viewer): Circle {
     is_shut_out: !!me && isShutOut(one, me.id),
     highlights: one.highlights,
     CirclesThemeModel: one.themes,
-    lineup: { creater: of(1)[0]!, partner: of(2), guest: of(3) },
+    lineup: { creater: of(circleRole.owner)[0]!, partner: of(circleRole.partner), guest: of(circleRole.guest) },
     circles_user_model: member && showWholeMembership(me)(member),
     config_model: configFor(one, me),
     question_sum: all.filter(({ type }) => type === postType.question).length,

@@ -108,7 +108,15 @@ export interface ChatPeer {
 
 export const followingText = (code: unknown): string => ['', '已关注', '回关', '相互关注'][Number(code)] || '未关注'
 
-const previews = ['', '', '[图片]', '[视频]', '[文件]', '[语音]', '[位置]', '[图文]', '[图文]']
+const previews: Record<number, string> = {
+  [messageKind.picture]: '[图片]',
+  [messageKind.video]: '[视频]',
+  [messageKind.file]: '[文件]',
+  [messageKind.voice]: '[语音]',
+  6: '[位置]',
+  [messageKind.listing]: '[图文]',
+  [messageKind.invite]: '[图文]',
+}
 
 /** A message as one line of text, for the list of conversations. */
 export function previewOf(message?: Partial<ChatMessage> | null): string {
