@@ -1,5 +1,6 @@
 /** Checks and converts what a caller has sent, before it is stored. Invalid values are refused. */
 import type { Bag } from '../src/api/endpoint'
+import { LONGEST_NICKNAME } from '../src/model/user'
 import { lengthOf, numberOf } from '../src/utils/written'
 import { isRecord } from './json'
 import { refuse } from './refusal'
@@ -69,7 +70,11 @@ export const checked =
   }
 
 /** A user's nickname, in all forms that change it. */
-export const nicknameText = checked(nameText, (value) => !!value.trim() && lengthOf(value) <= 16, '昵称应为1到16个字')
+export const nicknameText = checked(
+  nameText,
+  (value) => !!value.trim() && lengthOf(value) <= LONGEST_NICKNAME,
+  `昵称应为1到${LONGEST_NICKNAME}个字`,
+)
 
 export const textUpTo = (length: number, message: string) =>
   checked(text, (value) => lengthOf(value) <= length, message)

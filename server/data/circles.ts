@@ -86,12 +86,13 @@ function club(values: NewClub & Partial<Club>): Club {
   }
 }
 
-/** The last days of a term, in which the next one can be paid for. */
-const RENEWAL_DAYS = 30
+/** In the last days of a term people are reminded of its end, and can pay for the next one. This holds for memberships
+ *  and for the circle's own service. */
+export const RENEWAL_DAYS = 30
 
 /** When a membership ends that begins at `from`. It lasts a year or, if the circle has one date for all, until the next
- *  anniversary of the circle. If it begins in the last 30 days before an anniversary, it lasts until the following
- *  one. */
+ *  anniversary of the circle. If it begins in the last `RENEWAL_DAYS` before an anniversary, it lasts until the
+ *  following one. */
 export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)

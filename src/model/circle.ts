@@ -21,6 +21,14 @@ export const MOST_LABELS = 5
 export const LONGEST_LABEL = 20
 /** The limit when a circle is founded and when it is renamed. */
 export const LONGEST_CIRCLE_NAME = 16
+export const LONGEST_INTRODUCTION = 100
+/** For the title of a column, and for that of the entry to all columns. */
+export const LONGEST_COLUMN_TITLE = 16
+export const MOST_COLUMNS = 30
+/** Labels of the type `byOwner`. */
+export const MOST_OWNER_LABELS = 50
+/** What a member can offer for an answer, in coins. */
+export const questionFee = { least: 9, most: 200 } as const
 
 /** Whether the viewer has one of these roles in the circle. */
 export const hasRole = (circle: Pick<Circle, 'circles_user_model'> | undefined, ...roles: CircleRole[]): boolean =>

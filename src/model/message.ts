@@ -45,6 +45,8 @@ export interface Notice {
   created_at: string
 }
 
+export const LONGEST_GROUP_NAME = 10
+
 export interface GroupChat {
   /** Requests about the group send this as `imid`. */
   id: Id

@@ -117,6 +117,10 @@ export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
 /** For the titles of articles, micro-posts, videos and questions. */
 export const LONGEST_NEWS_TITLE = 30
+/** Holds for questions, too. An article is at least this long. */
+export const LONGEST_MICRO_POST = 1000
+/** How many options a poll has. */
+export const pollOptions = { fewest: 2, most: 50 } as const
 
 /** `is_release` of what is sent. */
 export const release = { draft: 0, publish: 1 } as const

@@ -135,6 +135,8 @@ export interface Qualification {
 /** The public part of a qualification. Only its owner gets the certificate. */
 export type ShownQualification = Omit<Qualification, 'RZZL' | 'ZLBH' | 'ZLQX'> & Partial<Qualification>
 
+export const LONGEST_NICKNAME = 16
+
 /** The editable fields of a profile. Each call sends some of them. */
 export interface Profile {
   nickname: string

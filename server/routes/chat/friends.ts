@@ -1,6 +1,7 @@
 /** Contacts, friend requests and group chats. */
 import * as user from '../../../src/api/user'
 import { lengthOf, phoneOf } from '../../../src/utils/written'
+import { LONGEST_GROUP_NAME } from '../../../src/model/message'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandNoBlock } from '../../apart'
 import { personOf } from '../../data/agencyViews'
@@ -99,7 +100,7 @@ answer(user.acceptFriends, (ask) => {
 
 const named = checked(nameText, (name) => name.trim() !== '', '群聊名称不能为空')
 const groupFields = {
-  name: checked(named, (name) => lengthOf(name) <= 10, '群聊名称超过10个字符！'),
+  name: checked(named, (name) => lengthOf(name) <= LONGEST_GROUP_NAME, `群聊名称超过${LONGEST_GROUP_NAME}个字符！`),
   avatar: shortText,
   userList: (json: unknown) => list(text)(parsed(text(json))),
 }

@@ -1,6 +1,6 @@
 /** A circle's columns and labels. */
 import * as circle from '../../../src/api/circle'
-import { LONGEST_LABEL } from '../../../src/model/circle'
+import { LONGEST_COLUMN_TITLE, LONGEST_LABEL, MOST_COLUMNS, MOST_OWNER_LABELS } from '../../../src/model/circle'
 import { labelType } from '../../../src/model/circleSettings'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
@@ -12,9 +12,6 @@ import { each, oneOf } from '../../fields'
 import { done, ok } from '../../lists'
 import { needActiveMember, needClubAs, needClub, needPost, needOwner, newOrder, needManager } from './access'
 
-const MOST_COLUMNS = 30
-const MOST_OWNER_LABELS = 50
-
 answer(circle.circleColumnList, (ask) => {
   const one = needClub(ask)
   const listed = listedIn(one, ask.me)
@@ -24,7 +21,7 @@ answer(circle.circleColumnList, (ask) => {
 answer(circle.circleColumnCreate, (ask) => {
   const one = needClubAs(ask, needManager)
   const title = ask.text('title').trim()
-  if (!title || lengthOf(title) > 16) refuse(422, '专栏名称为1到16个字')
+  if (!title || lengthOf(title) > LONGEST_COLUMN_TITLE) refuse(422, `专栏名称为1到${LONGEST_COLUMN_TITLE}个字`)
   if (one.columns.length >= MOST_COLUMNS) refuse(422, `最多可创建${MOST_COLUMNS}个专栏`)
   one.columns.push({ id: nextEntryId(), title })
   return done
@@ -38,7 +35,7 @@ const columnOf = (ask: Ask) => {
 }
 answer(circle.circleColumnEdit, (ask) => {
   const title = ask.text('title').trim()
-  if (!title || lengthOf(title) > 16) refuse(422, '专栏名称为1到16个字')
+  if (!title || lengthOf(title) > LONGEST_COLUMN_TITLE) refuse(422, `专栏名称为1到${LONGEST_COLUMN_TITLE}个字`)
   columnOf(ask).column.title = title
   return done
 })

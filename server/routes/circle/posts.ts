@@ -27,7 +27,7 @@ import { showWare, wareFor } from '../../data/wares'
 import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { promote } from '../../data/promotions'
-import { postType } from '../../../src/model/circle'
+import { postType, questionFee } from '../../../src/model/circle'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
 import type { Marks } from '../../data/reactions'
@@ -153,7 +153,8 @@ answer(circle.circleQuestionCreate, (ask) => {
   demandRespondent({ club: one.id, by: own.uid, asked })
   const price = fenOf(ask.number('pay_money'))
   const { free_question_times: free } = one.config
-  if (price && (price < fenOf(9) || price > fenOf(200))) refuse(422, '提问金额为9到200Quorvi币')
+  const { least, most } = questionFee
+  if (price && (price < fenOf(least) || price > fenOf(most))) refuse(422, `提问金额为${least}到${most}Quorvi币`)
   if (!price && free >= 0 && askedThisMonth(ask.me, one) >= free) refuse(422, '本月免费提问次数已用完')
   const post = addPost({
     club: one.id,

@@ -1,6 +1,6 @@
 /** A circle's profile, fee, configuration and menu. */
 import * as circle from '../../../src/api/circle'
-import { LONGEST_CIRCLE_NAME } from '../../../src/model/circle'
+import { LONGEST_CIRCLE_NAME, LONGEST_COLUMN_TITLE, LONGEST_INTRODUCTION } from '../../../src/model/circle'
 import { membershipTerm, permission, joiningMethod, type CircleConfig } from '../../../src/model/circleSettings'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse } from '../../answers'
@@ -49,7 +49,7 @@ answer(circle.circleInfoEdit, (ask) => {
   const one = needClubAs(ask, ownersAlone ? needOwner : needOwnerOrAdmin)
   const { theme_id_array, pay_number, ...changes } = ask.fields({
     title: circleNameText(one),
-    introduction: words('圈子介绍', 2, 100),
+    introduction: words('圈子介绍', 2, LONGEST_INTRODUCTION),
     avatar: checked(shortText, Boolean, '请上传圈子头像'),
     highlights: shortText,
     theme_id_array: chosenThemes,
@@ -82,7 +82,7 @@ const configuration = {
   free_question_times: whole(-1, 30),
   joining_rep_content: words('通知内容', 0, 200),
   alarm_clock_article_quantity: whole(0, 200),
-  column_nickname: words('专栏标题', 1, 16),
+  column_nickname: words('专栏标题', 1, LONGEST_COLUMN_TITLE),
 } satisfies { [Key in keyof CircleConfig]: Field<CircleConfig[Key]> }
 
 answer(circle.circleManage, (ask) => ok(configFor(needClub(ask), ask.me)))

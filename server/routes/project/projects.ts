@@ -3,7 +3,7 @@ import { projectQ, roomproject } from '../../../src/api/user'
 import { newRoomProjectList, projectList, roomSalesCenterNew } from '../../../src/api/broker'
 import * as news from '../../../src/api/news'
 import * as room from '../../../src/api/room'
-import { projectStatus } from '../../../src/model/project'
+import { projectStatus, questionLength } from '../../../src/model/project'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { notify } from '../../data/events'
@@ -224,7 +224,8 @@ answer(room.questionDetail, (ask) => ok(showQuestion(needQuestion(ask), ask.me))
 answer(room.questionCreate, (ask) => {
   const one = needEstate(ask, ask.text('sale_center_id'))
   const content = ask.text('content').trim()
-  if (lengthOf(content) < 5 || lengthOf(content) > 50) refuse(422, '回答限制5-50字内')
+  const { least, most } = questionLength
+  if (lengthOf(content) < least || lengthOf(content) > most) refuse(422, `回答限制${least}-${most}字内`)
   const question = {
     id: nextQuestionId(),
     project: one.id,

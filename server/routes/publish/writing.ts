@@ -6,6 +6,7 @@ import {
   LONGEST_VIDEO,
   SHORTEST_PAID,
   contentKind,
+  pollOptions,
   viewScope,
   type RefusedText,
 } from '../../../src/model/publish'
@@ -161,8 +162,9 @@ function check(ask: Ask, item: Item, old: Item): void {
   if (old.draft || item.price !== old.price || item.video_time !== old.video_time) checkPrice(me, item)
   if (item.video_time > LONGEST_VIDEO) refuse(422, '超过时长，不利观看！\n600s内的视频更好看！')
   if (recordOf(ask.arg.outer_chain).type && !item.outer_chain) refuse(422, '当前链接无效')
-  if (poll && poll !== old.poll && (!poll.title || poll.options.length < 2 || poll.options.length > 50))
-    refuse(422, '投票需要标题和2到50个选项')
+  const { fewest, most } = pollOptions
+  if (poll && poll !== old.poll && (!poll.title || poll.options.length < fewest || poll.options.length > most))
+    refuse(422, `投票需要标题和${fewest}到${most}个选项`)
   if (item.news_type !== newsType.answer || !old.draft) return
   const question = itemOf(item.question)
   if (!mayRead(question, me)) refuse(422, '问题不存在或已删除')

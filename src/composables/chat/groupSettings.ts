@@ -1,7 +1,7 @@
 /** A group with its members, and the changes that a member can make. */
 import { computed } from 'vue'
 import { searchUserId } from '@/api/user'
-import type { GroupChat } from '@/model/message'
+import { LONGEST_GROUP_NAME, type GroupChat } from '@/model/message'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { lengthOf } from '@/utils/written'
@@ -11,7 +11,6 @@ import { useAct } from '../action'
 import { useLoad } from '../load'
 import { editGroup, memberIds, readGroup } from './groups'
 
-export const LONGEST_GROUP_NAME = 10
 const FAILED = '修改失败，请稍后再试！'
 
 /** A member who can't be looked up is left out. */
@@ -44,7 +43,7 @@ export function useGroupSettings(uuid: string) {
 
   function rename(name: string) {
     if (lengthOf(name) <= LONGEST_GROUP_NAME) return save({ name })
-    ShowToast('群聊名称超过10个字符！')
+    ShowToast(`群聊名称超过${LONGEST_GROUP_NAME}个字符！`)
     return false
   }
 
