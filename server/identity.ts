@@ -17,8 +17,8 @@ export const actingMember = ({ session }: Caller): Member | undefined =>
 /** The id of the agency for which the caller acts; 0 for a person or a guest. */
 export const actingAgency = (caller: Caller): number => actingMember(caller)?.mechanism_id ?? 0
 
-/** Refuses members who were removed from the agency while they acted for it. What they send would otherwise be stored as
- *  that of a private person. */
+/** Refuses members who were removed from the agency while they acted for it. What they send would otherwise be stored
+ *  as that of a private person. */
 export function demandStillMember({ session }: Caller): void {
   if (session?.membership && !actingMember({ session })) refuse(403, '你已不在该机构，不能以机构身份操作')
 }

@@ -63,8 +63,8 @@ function release(type: AccountKind, user: User): void {
   user[type] = ''
 }
 
-/** Binds the account to the user, in place of an earlier one of the same kind. The earlier one could otherwise still log
- *  in, without being shown to the user. */
+/** Binds the account to the user, in place of an earlier one of the same kind. The earlier one could otherwise still
+ *  log in, without being shown to the user. */
 function link(type: AccountKind, openid: string, user: User): void {
   release(type, user)
   bound.set(`${type} ${openid}`, user)

@@ -106,8 +106,8 @@ export const memberships: Membership[] = []
 /** A user's record in a circle, also one that waits for approval or is banned. */
 export const membershipIn = (id: number, uid: unknown) =>
   memberships.find((one) => one.club === id && same(one.uid, uid))
-/** The memberships that have ended. A member who returns gets the old id, so that those who have hidden the member's posts
- *  go on hiding them. */
+/** The memberships that have ended. A member who returns gets the old id, so that those who have hidden the member's
+ *  posts go on hiding them. */
 export const formerMemberships: Membership[] = []
 export const lastMembershipIn = (id: number, uid: number) =>
   membershipIn(id, uid) ?? formerMemberships.find((one) => one.club === id && one.uid === uid)

@@ -29,8 +29,8 @@ export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
   return [...found.values()]
 }
 
-/** The share of the commission, in percent, for the agent who keeps the listing or the customer. Undefined for everybody
- *  else. */
+/** The share of the commission, in percent, for the agent who keeps the listing or the customer. Undefined for
+ *  everybody else. */
 export function shareOf(uid: number, { from, ZLYJ }: Invitation, pair: Pair): string | undefined {
   if (!keepersOf(pair).includes(uid)) return undefined
   return uid === from ? ZLYJ : String(100 - Number(ZLYJ))

@@ -47,8 +47,8 @@ export function sideOf({ sides }: Talk, id: string): Side {
   return sides.get(id)!
 }
 
-/** The user's conversation with a peer or in a group. Undefined for an unknown peer, and for a group that the user isn't
- *  in. */
+/** The user's conversation with a peer or in a group. Undefined for an unknown peer, and for a group that the user
+ *  isn't in. */
 export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
   const group = scene === 'group' ? groupsOf(me).find(({ uuid }) => uuid === id) : undefined
   if (scene === 'group' ? !group : id === me || !faceOf(id)) return undefined

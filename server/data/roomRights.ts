@@ -19,8 +19,8 @@ export function mayRead(room: Room, me: Viewer): boolean {
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))
 }
 
-/** Whether an agent has asked for this listing of the public pool, and the agency hasn't agreed yet. Until then the agent
- *  doesn't look after the listing. */
+/** Whether an agent has asked for this listing of the public pool, and the agency hasn't agreed yet. Until then the
+ *  agent doesn't look after the listing. */
 const isAskedFor = ({ status, before_status }: Row) => status === listingStatus.inReview && before_status === IN_POOL
 export const hasAskedFor = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.keeper, row.agency)

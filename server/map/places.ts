@@ -259,8 +259,8 @@ export function placesBetween(low: Point, high: Point): Place[] {
 const fits = (typecode: string, types: string[]) =>
   !types.length || types.some((type) => typecode.startsWith(type.replace(/(00){1,2}$/, '')))
 
-/** Places are made up within this radius, in metres. Farther away only landmarks are found: a whole city would block the
- *  server for seconds. */
+/** Places are made up within this radius, in metres. Farther away only landmarks are found: a whole city would block
+ *  the server for seconds. */
 const FAR = 5000
 
 export function placesAround(

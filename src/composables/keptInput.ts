@@ -298,8 +298,8 @@ export function keptInput<T>(
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
     // Keeps the input if the page was closed by something else than going back, for example by a switch of identity.
-    // After going back, only input with `stays` is kept, and input that was already kept at an earlier visit, unless the
-    // user has emptied it.
+    // After going back, only input with `stays` is kept, and input that was already kept at an earlier visit, unless
+    // the user has emptied it.
     const isKept = stays || !leaving.goes || (isRefilled && size(read()) > 0)
     const isLeft = isKept && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)

@@ -28,8 +28,8 @@ export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => 
 /** The number of characters. An emoji counts as one. */
 export const lengthOf = (text: string): number => [...text].length
 
-/** What a reader takes for one character: a letter with its accents, a flag, or an emoji with a skin tone or joined with
- *  others. `Intl.Segmenter` knows more scripts, but its first use takes 100 ms on a slow phone. */
+/** What a reader takes for one character: a letter with its accents, a flag, or an emoji with a skin tone or joined
+ *  with others. `Intl.Segmenter` knows more scripts, but its first use takes 100 ms on a slow phone. */
 const CHARACTER = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u200d.)*/gsu
 
 /** The first `most` characters. An emoji that the limit would split is left out. */

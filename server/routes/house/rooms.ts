@@ -229,8 +229,8 @@ answer(room.getInfoNotice, (ask) => {
 })
 /** For listings whose price was changed off the shelf: the price that readers saw last. */
 const lastPrices = new Map<Room, number>()
-/** Notifies the users who want to hear of a new price, once the listing is on the shelf. Also marks a listing as reduced
- *  when its price goes down. */
+/** Notifies the users who want to hear of a new price, once the listing is on the shelf. Also marks a listing as
+ *  reduced when its price goes down. */
 export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   if (before === undefined || before === priceOf(one)) return
   if (!onShelf(one))
