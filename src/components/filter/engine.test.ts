@@ -51,7 +51,7 @@ function open(menus: MenuTable) {
         ),
       )
     },
-    drop: () => Object.fromEntries(Object.entries(listingPoolQuery(0, bar)).filter(([, value]) => value !== null)),
+    drop: () => Object.fromEntries(Object.entries(listingPoolQuery('all', bar)).filter(([, value]) => value !== null)),
   }
   return taps
 }
@@ -118,7 +118,7 @@ it('clears the lists, but keeps region and sheet', () => {
   bar.set(engine.clear(bar.bar()))
   expect(bar.titles()).toEqual(['状态', '思明区', '价格', '排序', '更多'])
   bar.confirm('更多', { 装修: '精装' })
-  expect(listingPoolQuery(1, bar.bar())).toMatchObject({ room_price: null, region: '思明区', fit_out: '精装' })
+  expect(listingPoolQuery('sale', bar.bar())).toMatchObject({ room_price: null, region: '思明区', fit_out: '精装' })
 
   bar.pick('价格', '100-150万')
   bar.set(engine.replaceMenu(bar.bar(), 2, rent))

@@ -6,31 +6,45 @@ import { offerType } from '@/model/room'
 import { NO_CONNECTION } from '@/platform/failure'
 import { changingFilter } from '@/tables/filters/changing'
 import { officeFilter } from '@/tables/filters/office'
-import { listingPoolQuery } from '@/tables/filters/query'
+import { listingPoolQuery, type PoolTab } from '@/tables/filters/query'
 import { withRegions } from '@/tables/filters/regionOptions'
 import { allData, roomLease, roomTrade, shangbanLease } from '@/tables/filters/workbench'
 import type { MenuTable, Selection } from '@/tables/types'
 import { ShowToast } from '@/platform/dialogs'
 
+const filterOf = (tab: PoolTab) => () =>
+  changingFilter(
+    ({ vlaue }) => vlaue,
+    (selection) => listingPoolQuery(tab, selection),
+  )
+
 export const poolTabs = [
-  { name: '全部', menus: allData, fields: { sort_room_use_type: null, business_flag: null } },
-  { name: '买卖', menus: roomTrade, fields: { sort_room_use_type: offerType.homeSale, business_flag: null } },
-  { name: '租赁', menus: roomLease, fields: { sort_room_use_type: offerType.homeRent, business_flag: null } },
-  { name: '商办', menus: shangbanLease, fields: { sort_room_use_type: offerType.shopRent, business_flag: 1 } },
+  { name: '全部', menus: allData, filter: filterOf('all'), fields: { sort_room_use_type: null, business_flag: null } },
+  {
+    name: '买卖',
+    menus: roomTrade,
+    filter: filterOf('sale'),
+    fields: { sort_room_use_type: offerType.homeSale, business_flag: null },
+  },
+  {
+    name: '租赁',
+    menus: roomLease,
+    filter: filterOf('lease'),
+    fields: { sort_room_use_type: offerType.homeRent, business_flag: null },
+  },
+  {
+    name: '商办',
+    menus: shangbanLease,
+    filter: officeFilter,
+    fields: { sort_room_use_type: offerType.shopRent, business_flag: 1 },
+  },
 ]
-const BUSINESS = 3
 
 export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
-  const start = () => ({
-    menus: poolTabs[tab.value]!.menus,
-    choose:
-      tab.value === BUSINESS
-        ? officeFilter()
-        : changingFilter(
-            ({ vlaue }) => vlaue,
-            (selection) => listingPoolQuery(tab.value, selection),
-          ),
-  })
+  const start = () => {
+    const { menus, filter } = poolTabs[tab.value]!
+    return { menus, choose: filter() }
+  }
   const bar = shallowRef(start())
   watch(round, () => (bar.value = start()))
 

@@ -5,7 +5,7 @@ import type { FilterMenu, FilterOption, GroupResult, MenuTable, OptionGroup, Sel
 import { businessMenuList, commercialFilter } from './commercial'
 import { findHouseMenuList, newHouseMenuList, rentalHouseMenuList, secondHouseMenuList } from './consumer'
 import { officeFilter } from './office'
-import { consumerQuery, customerPoolQuery, propertiesQuery, listingPoolQuery } from './query'
+import { consumerQuery, customerPoolQuery, propertiesQuery, listingPoolQuery, type PoolTab } from './query'
 import { areaOptions, regionOptions } from './regionOptions'
 import { allData, filterCustomer, propertiesList, roomLease, roomTrade, shangbanLease } from './workbench'
 
@@ -146,27 +146,27 @@ describe('commercial list', () => {
 })
 
 describe('listing pools', () => {
-  it.each<{ tab: number; table: MenuTable; group: Record<string, string>; query: object }>([
+  it.each<{ tab: PoolTab; table: MenuTable; group: Record<string, string>; query: object }>([
     {
-      tab: 0,
+      tab: 'all',
       table: allData,
       group: { 房龄: '5年以内', 朝向: '不限', 家具情况: '包含', 可否注册公司: '不可注册' },
       query: { house_age: 5, direction: 0, furniture: 'YES', can_register_company: 0 },
     },
     {
-      tab: 1,
+      tab: 'sale',
       table: roomTrade,
       group: { 楼龄: '5年以内', 房型: '2室', 装修: '不限', 用途: '别墅' },
       query: { house_age: '5年以内', bedroom: 2, fit_out: '不限', room_use_type: '别墅' },
     },
     {
-      tab: 2,
+      tab: 'lease',
       table: roomLease,
       group: { 房龄: '20年以上', 房型: '2室', 可看时间: '只周末可看' },
       query: { house_age: 21, open_time: 3 },
     },
     {
-      tab: 3,
+      tab: 'commercial',
       table: shangbanLease,
       group: { 面积: '1000㎡以上', 物业类型: '写字楼', 业态: '餐饮', 家具情况: '包含' },
       query: { property_type: '写字楼', business_type: '餐饮' },
@@ -180,7 +180,7 @@ describe('listing pools', () => {
     const sale = openBar(roomTrade)
     sale.pick('价格', '3000万以上')
     sale.confirm('更多', { 面积: ['0', '50'] })
-    expect(listingPoolQuery(1, sale.pick('状态', '上架'))).toEqual({
+    expect(listingPoolQuery('sale', sale.pick('状态', '上架'))).toEqual({
       status: 5,
       region: null,
       room_price: '3000_999999999999999',
@@ -193,17 +193,17 @@ describe('listing pools', () => {
       room_use_type: null,
       open_time: null,
     })
-    expect(listingPoolQuery(1, sale.pick('价格', '100万以下'))).toMatchObject({ room_price: '0_100' })
-    expect(listingPoolQuery(1, sale.pick('价格', '不限'))).toMatchObject({ room_price: null, room_area: '0_50' })
-    expect(listingPoolQuery(1, sale.confirm('更多', { 面积: '不限' }))).toMatchObject({ room_area: null })
-    expect(listingPoolQuery(2, openBar(roomLease).pick('排序', '最近距离'))).toMatchObject({ sort_type: null })
+    expect(listingPoolQuery('sale', sale.pick('价格', '100万以下'))).toMatchObject({ room_price: '0_100' })
+    expect(listingPoolQuery('sale', sale.pick('价格', '不限'))).toMatchObject({ room_price: null, room_area: '0_50' })
+    expect(listingPoolQuery('sale', sale.confirm('更多', { 面积: '不限' }))).toMatchObject({ room_area: null })
+    expect(listingPoolQuery('lease', openBar(roomLease).pick('排序', '最近距离'))).toMatchObject({ sort_type: null })
   })
 
   it('send the district of a region', () => {
     const bar = openBar(allData)
     bar.fill('区域', areaOptions(areaList))
-    expect(listingPoolQuery(0, bar.path('区域', [0, 0, 0])).region).toBe('江岸区')
-    expect(listingPoolQuery(0, bar.path('区域', [0, 0])).region).toBeNull()
+    expect(listingPoolQuery('all', bar.path('区域', [0, 0, 0])).region).toBe('江岸区')
+    expect(listingPoolQuery('all', bar.path('区域', [0, 0])).region).toBeNull()
   })
 
   it('show "商办" with its own price menu, and keep a choice while the menu stays', () => {

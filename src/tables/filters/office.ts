@@ -1,6 +1,6 @@
 import { copyTable } from '../copy'
 import { changingFilter } from './changing'
-import { listingPoolQuery } from './query'
+import { listingPoolQuery, poolPositions } from './query'
 import { price, rent } from './workbench'
 import { isBusinessSale } from '@/model/room'
 
@@ -8,8 +8,10 @@ import { isBusinessSale } from '@/model/room'
 export const officeFilter = () =>
   changingFilter(
     (selection) => {
-      const prices = copyTable(isBusinessSale(listingPoolQuery(3, selection).sort_room_use_type) ? price : rent)
-      return selection.vlaue.map((menu, index) => (index === 3 ? prices : menu))
+      const prices = copyTable(
+        isBusinessSale(listingPoolQuery('commercial', selection).sort_room_use_type) ? price : rent,
+      )
+      return selection.vlaue.map((menu, index) => (index === poolPositions.commercial.menus.room_price ? prices : menu))
     },
-    (selection) => listingPoolQuery(3, selection),
+    (selection) => listingPoolQuery('commercial', selection),
   )

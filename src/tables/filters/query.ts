@@ -65,9 +65,9 @@ function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Select
   ])
 }
 
-/** The tabs of a listing pool: "全部" (`allData`), "买卖" (`roomTrade`), "租赁" (`roomLease`) and "商办" (`shangbanLease`). */
-const poolTabs: Positions[] = [
-  {
+/** For the tabs of a listing pool: "全部" (`allData`), "买卖" (`roomTrade`), "租赁" (`roomLease`) and "商办" (`shangbanLease`). */
+export const poolPositions = {
+  all: {
     menus: { status: 0, region: 1, bedroom: 2, sort_type: 3 },
     groups: {
       room_area: 1,
@@ -82,22 +82,23 @@ const poolTabs: Positions[] = [
       open_time: 15,
     },
   },
-  {
+  sale: {
     menus: { status: 0, region: 1, room_price: 2, sort_type: 3 },
     groups: { room_area: 1, bedroom: 2, direction: 3, house_age: 6, fit_out: 7, room_use_type: 8, open_time: 10 },
   },
-  {
+  lease: {
     menus: { status: 0, region: 1, room_price: 2, sort_type: 3 },
     groups: { room_area: 1, direction: 3, house_age: 6, fit_out: 7, room_use_type: 8, open_time: 12 },
   },
-  {
+  commercial: {
     menus: { status: 0, sort_room_use_type: 1, region: 2, room_price: 3, sort_type: 4 },
     groups: { room_area: 0, property_type: 1, business_type: 2, direction: 3, fit_out: 5, can_register_company: 7 },
   },
-]
+} satisfies Record<string, Positions>
+export type PoolTab = keyof typeof poolPositions
 
 /** The request parameters for the choices in the filter bar of a listing pool, for each of its tabs. */
-export const listingPoolQuery = (tab: number, selection: Selection) => byPosition(poolTabs[tab], selection)
+export const listingPoolQuery = (tab: PoolTab, selection: Selection) => byPosition(poolPositions[tab], selection)
 
 /** The request parameters for the choices in the filter bar of a customer pool (`filterCustomer`). */
 export const customerPoolQuery = (selection: Selection) =>
