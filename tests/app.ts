@@ -136,11 +136,10 @@ export interface Fixtures {
 /** Each test has its own back end with unchanged sample data. */
 export const test = base.extend<Fixtures>({
   settings: [{}, { option: true }],
-  program: ['server/index.ts', { option: true }],
+  program: ['server/app.ts', { option: true }],
   baseURL: async ({ settings, program }, use) => {
-    const { origin, stop } = await startBackEnd(settings, program)
+    const { origin } = await startBackEnd(settings, program)
     await use(origin)
-    stop()
   },
   errors: [
     async ({ page }, use) => {

@@ -1,28 +1,23 @@
-/** Starts a back end as a process on a free port: the local one with the built app, or another `program`. */
-import { spawn } from 'node:child_process'
-import { basename, join } from 'node:path'
+/** Starts back ends for tests: the local one with the built app, or another `program`. */
+import { fork, type ChildProcess } from 'node:child_process'
+import { once } from 'node:events'
+import type { Answer, Order } from './backEndHost'
 
-export function startBackEnd(
+let host: ChildProcess | undefined
+
+/** Starts a back end with unchanged sample data on a free port. It ends the one that was started before. */
+export async function startBackEnd(
   settings: Record<string, string> = {},
-  program = 'server/index.ts',
+  program = 'server/app.ts',
 ): Promise<{ origin: string; stop: () => void }> {
-  const bundles = process.env.QUORVI_BACK_ENDS
-  const started = bundles ? [join(bundles, `${basename(program, '.ts')}.js`)] : ['--import', 'tsx', program]
-  const server = spawn(process.execPath, started, {
-    // A time zone other than the browser's reveals times that are read without their zone.
-    env: { ...process.env, TZ: 'UTC', PORT: '0', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
+  if (!process.env.QUORVI_BACK_ENDS) await (await import('./globalSetup')).default()
+  host ??= fork('tests/backEndHost.ts', { execArgv: ['--import', 'tsx'] })
+  host.send({ program, settings } satisfies Order)
+  const [{ port, error }] = (await once(host, 'message')) as [Answer]
+  if (error) throw new Error(error)
   const stop = () => {
-    process.off('exit', stop)
-    server.kill()
+    host?.kill()
+    host = undefined
   }
-  process.on('exit', stop)
-  return new Promise((resolve, reject) => {
-    server.on('exit', (code) => reject(new Error(`The back end ended with code ${code}.`)))
-    server.stdout.on('data', (printed) => {
-      const port = /localhost:(\d+)/.exec(String(printed))?.[1]
-      if (port) resolve({ origin: `http://127.0.0.1:${port}`, stop })
-    })
-  })
+  return { origin: `http://127.0.0.1:${port}`, stop }
 }

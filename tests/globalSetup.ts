@@ -1,5 +1,5 @@
-/** Bundles the back ends once. Each test starts one of its own, and loading 250 single files would double the time. */
-import { mkdirSync, readdirSync } from 'node:fs'
+/** Makes one script of each back end, which `backEndHost.ts` evaluates again for each test. */
+import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { build, type Plugin } from 'vite'
@@ -25,22 +25,23 @@ const keepPlaces: Plugin = {
 
 export default async function bundleBackEnds(): Promise<void> {
   const outDir = resolve('node_modules/.backEnd')
-  await build({
-    configFile: false,
-    publicDir: false,
-    logLevel: 'warn',
-    plugins: [keepPlaces],
-    resolve: { alias: { '@': resolve('src') } },
-    define: { 'import.meta.env': 'undefined' },
-    ssr: { noExternal: true, external: ['sharp', 'ws'] },
-    build: {
-      ssr: true,
-      rolldownOptions: { input: ['server/index.ts', 'tests/plainBackEnd.ts'] },
-      outDir,
-      emptyOutDir: true,
-      target: 'node20',
-    },
-  })
+  rmSync(outDir, { recursive: true, force: true })
+  for (const program of ['server/app.ts', 'tests/plainBackEnd.ts'])
+    await build({
+      configFile: false,
+      publicDir: false,
+      logLevel: 'warn',
+      plugins: [keepPlaces],
+      resolve: { alias: { '@': resolve('src') } },
+      define: { 'import.meta.env': 'undefined' },
+      build: {
+        ssr: true,
+        rolldownOptions: { input: program, output: { format: 'cjs', entryFileNames: '[name].js' } },
+        outDir,
+        emptyOutDir: false,
+        target: 'node20',
+      },
+    })
   process.env.QUORVI_BACK_ENDS = outDir
   process.env.QUORVI_TEST_PICTURES = join(outDir, 'pictures')
   mkdirSync(process.env.QUORVI_TEST_PICTURES)

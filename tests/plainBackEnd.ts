@@ -6,8 +6,6 @@ import { app, listen } from '../server/app'
 import { frameHandlers, onFrame } from '../server/chatSocket'
 import { chatsOf, markRead } from '../server/data/chats'
 import { groups } from '../server/data/groups'
-import { greet } from '../server/greeting'
-import { port } from '../server/port'
 import { frameKind } from '../src/model/chat'
 
 type Fields = Record<string, unknown>
@@ -106,4 +104,5 @@ app.fetch = async (request, ...rest) => {
   return /^\/(app\/v2|api)\//.test(url.pathname) ? answerCall(request, url) : answer(request, ...rest)
 }
 
-greet(await listen(port))
+/** The tests start it. */
+export { listen }

@@ -119,7 +119,7 @@ function buildings(
 
 /** The nearest facility of each kind on the map. A metro station counts only within walking distance. */
 function facilities([lat, lng]: Place): Facility[] {
-  const around = placesAround({ lat, lng }, { radius: 1500 }).filter(({ distance }) => distance)
+  const around = placesAround({ lat, lng }, { radius: 800 }).filter(({ distance }) => distance)
   return surroundings.flatMap(([type, , codes]) =>
     around
       .filter(({ typecode, distance }) => (typecode === METRO_STATION ? distance < 600 : true) && codes.test(typecode))

@@ -1,0 +1,77 @@
+/** Runs the back ends of the tests, one after the other. The program is compiled once and evaluated anew for each back
+ *  end, so that each starts with unchanged sample data. A new process for each would need three times the processor
+ *  time. */
+import { readFileSync } from 'node:fs'
+import type { Server } from 'node:http'
+import { createRequire } from 'node:module'
+import type { AddressInfo } from 'node:net'
+import { basename, join } from 'node:path'
+import { Script } from 'node:vm'
+
+export interface Order {
+  /** The file of the back end's program. */
+  program: string
+  settings: Record<string, string>
+}
+
+/** The port of the started back end, or why it didn't start. */
+export interface Answer {
+  port?: number
+  error?: string
+}
+
+/** What a program exports. */
+interface BackEnd {
+  listen: (port: number) => Promise<Server>
+  serveApp?: (folder?: string) => void
+}
+
+const require = createRequire(import.meta.url)
+const scripts = new Map<string, Script>()
+function scriptOf(program: string): Script {
+  const filename = join(process.env.QUORVI_BACK_ENDS!, `${basename(program, '.ts')}.js`)
+  const script =
+    scripts.get(filename) ??
+    new Script(`(function (exports, require, setTimeout, setInterval) {${readFileSync(filename, 'utf8')}\n})`, {
+      filename,
+    })
+  scripts.set(filename, script)
+  return script
+}
+
+/** Ends the running back end. */
+let end = () => {}
+
+async function start({ program, settings }: Order): Promise<number> {
+  end()
+  const timers: NodeJS.Timeout[] = []
+  const noted =
+    <How extends unknown[]>(begin: (...how: How) => NodeJS.Timeout) =>
+    (...how: How) => {
+      const timer = begin(...how)
+      timers.push(timer)
+      return timer
+    }
+  // A time zone other than the browser's reveals times that are read without their zone.
+  Object.assign(process.env, { TZ: 'UTC', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings })
+  const backEnd = {} as BackEnd
+  scriptOf(program).runInThisContext()(backEnd, require, noted(setTimeout), noted(setInterval))
+  backEnd.serveApp?.(process.env.QUORVI_DIST)
+  // The program has read its settings while it was evaluated.
+  for (const name of Object.keys(settings)) delete process.env[name]
+  const server = await backEnd.listen(0)
+  end = () => {
+    timers.forEach(clearTimeout)
+    server.close()
+    server.closeAllConnections()
+  }
+  return (server.address() as AddressInfo).port
+}
+
+process.on('message', (order: Order) =>
+  start(order).then(
+    (port) => process.send!({ port } satisfies Answer),
+    (error: Error) => process.send!({ error: error.stack } satisfies Answer),
+  ),
+)
+process.on('disconnect', () => process.exit())
