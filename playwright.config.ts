@@ -7,7 +7,7 @@ export default defineConfig<Fixtures>({
   testMatch: '*.e2e.ts',
   globalSetup: './tests/globalSetup.ts',
   fullyParallel: true,
-  workers: 7,
+  workers: 8,
   forbidOnly: Boolean(process.env.CI),
   retries: process.env.CI ? 1 : 0,
   timeout: 120_000,
