@@ -166,7 +166,7 @@ it('takes the listings of a closed agency off the market, after its balance was 
 
 const post = async (by: typeof reader, more: object) =>
   (await by(news.homeCreate, { title: '', contnet: '正文', news_type: 2, is_release: 1, ...more })).body.uuid
-/** Pays through another app. In this simulation its result counts as proof. */
+/** Places an order, and marks it as paid through another app. */
 async function buy(by: typeof reader, commodity: Id, price?: string): Promise<Sale> {
   const { body } = await by(payment.placeOrder, { commodity, pay_type: 'wechat', price })
   const sale = findSale(body.data?.system_order)!

@@ -56,7 +56,7 @@ it('refuses endless texts and endless lists of topics', async () => {
     ).toMatchObject({
       status: 422,
     })
-  // Each comment includes its author's picture, which all readers load.
+  // Every reader loads each comment with the address of its author's picture, so neither may be too long.
   const [message, { uuid }] = ['a'.repeat(2000), items.find((item) => isPublished(item) && !item.price)!]
   expect(await reader(writeComment, { new: uuid, type: 'comment', message })).toMatchObject({ status: 422 })
   expect(await reader(useredit, { avatar: message })).toMatchObject({ status: 422 })

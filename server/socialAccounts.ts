@@ -16,7 +16,7 @@ export function issueProof(what: string, time = FIVE_MINUTES): string {
   return proof
 }
 
-/** What the holder of the proof has shown. The proof stays valid. */
+/** Returns what the proof confirms, such as "phone 13800000001". The proof can be used again. */
 export function readProof(proof: string): string {
   const entry = proofs.get(proof)
   return entry && entry.until > Date.now() ? entry.what : refuse(400, '凭证已失效，请返回重试')

@@ -17,7 +17,7 @@ const memberships = {
   'admin at 安居': ['admin', '安居置业'],
   /** An ordinary member of an agency that has not bought the service for finding homes. */
   'admin at 澜湾': ['admin', '澜湾地产'],
-  /** The manager of that agency, whose certification has expired. */
+  /** The manager of the same agency, which must renew its certification. */
   'manager at 澜湾': ['developer', '澜湾地产'],
 } as const
 export type Account = keyof typeof phones | keyof typeof memberships
@@ -91,7 +91,6 @@ export async function logIn(page: Page, account: Account): Promise<void> {
   )
 }
 
-/** Enters the pay password on the page that a payment from the wallet opens. */
 export async function enterPayPassword(page: Page, password = '123456'): Promise<void> {
   await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/wallet/payPassword/index')
   for (const digit of password) await top(page).getByRole('button', { name: digit, exact: true }).tap()

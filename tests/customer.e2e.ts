@@ -11,7 +11,7 @@ async function addDemand(page: Page, ...type: string[]) {
   await turn(page, ...type)
 }
 
-/** Enters the reader as a customer who wants to buy a home, in the agent's own pool. */
+/** Enters the reader as this agent's customer, who wants to buy a home. */
 async function enterReader(page: Page) {
   await press(page, '添加')
   await top(page).getByLabel('姓名').fill(NAME)

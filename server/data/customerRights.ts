@@ -33,7 +33,6 @@ export function mayReadViewing({ client: id, row }: Watch, me: Viewer): boolean 
   return !!memberOf(me, client.agency) || (worksWith(me, client) && !!room && mayReadRoom(room, me))
 }
 
-/** Whether the viewer is the customer of this viewing, recognised by the phone number. */
 export const isCustomerOf = ({ client }: Watch, me: Viewer) => !!me && findClient(client)?.phone === me.phone
 
 /** A viewing may be changed by users who may change its customer, and by the agent who arranged it. That agent must

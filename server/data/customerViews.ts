@@ -51,7 +51,7 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   const entry = findRow(row)
   const customer = findClient(client)!
   const { id, name, phone } = showClient(customer, me)
-  // The agency for which the agent came: the customer's or the listing's.
+  // The agency for which the agent led the viewing: the customer's or the listing's.
   const agency = [customer.agency, entry?.agency].find((id) => memberOf({ id: by }, id))
   const { mechanism_name, PPMC }: Partial<Agency> = agency ? agencyFor(agencyOf(agency)!, me) : {}
   return {

@@ -377,7 +377,8 @@ export const events = {
     title: '变价提醒',
     content,
     path,
-    // The notice contains the keeper's words, which don't cross a block.
+    // The notice contains the listing's title, which its keeper has written. A block between keeper and recipient
+    // suppresses it.
     silent: apart({ id: to }, { id: keeperOf(rowOf(room)) }),
   }),
 

@@ -41,7 +41,7 @@ export function leaveGroups(one: User): void {
     group.members = group.members.filter((id) => id !== String(one.id))
     const [next] = group.members.flatMap((id) => userOf(id) ?? [])
     if (group.user_id === one.id && next) group.user_id = next.id
-    // A group has its founder's picture until somebody chooses another.
+    // If the group still has this user's picture, it gets that of the next member.
     if (group.avatar === one.avatar && next) group.avatar = next.avatar
   }
   dropFrom(requests, ({ from, to }) => from === one || to === one)

@@ -98,7 +98,7 @@ export function collectedRows(me: { id: number }): Row[] {
   return latestFirst(collected).map(({ entry }) => entry)
 }
 
-/** What a m² costs in a community, in 元: its sale price, or the monthly rent of its rentals on shelf. */
+/** What a m² costs in a community, in 元: its sale price, or the average monthly rent of its published rentals. */
 export function averagePrice(community: Estate | undefined, trade: string): number {
   if (trade !== '出租') return Number(community?.DJ ?? 0)
   const rents = rooms

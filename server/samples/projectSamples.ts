@@ -27,7 +27,6 @@ import {
   type EstateComment,
 } from '../data/projectTypes'
 
-/** New-home projects that the brokers sell for the builder. */
 export const soldByBrokers = ['木棉公馆', '天青苑', '西山云起']
 
 const art = (name: string, at: number, form = '') => `seed/${name}-${at}${form}.svg`

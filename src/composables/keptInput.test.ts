@@ -247,7 +247,7 @@ it.each([
   await work
   if (closes === 'sent') finished.value = true
   await pause()
-  // In no case does the sent input replace what was typed in the form meanwhile.
+  // In all three cases the form keeps what was typed since, in place of the sent input.
   expect(visit({}).name).toBe('林墨')
   visit({}, { sent: true })
   expect(visit({}).name).toBe(shown)

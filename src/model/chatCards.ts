@@ -55,7 +55,6 @@ const { ownListing, partnersListing, ownCustomer, partnersCustomer } = inviteTyp
 const isOneOf = (type: unknown, types: InviteType[]) => types.some((one) => one === Number(type))
 export const startsFromListing = (type: unknown) => isOneOf(type, [ownListing, partnersListing])
 export const startsFromOwn = (type: unknown) => isOneOf(type, [ownListing, ownCustomer])
-/** Whether the inviter brings the listing, and the partner the customer. */
 export const inviterBringsListing = (type: unknown) => isOneOf(type, [ownListing, partnersCustomer])
 
 const demandLine = (demand: Demand) => ({

@@ -97,7 +97,7 @@ export interface FansFeature {
   region: Daily<{ sum: number }>[]
 }
 
-/** The names of the assistant's figures are the pinyin initials of their labels. */
+/** The names of the figures on the page 数据助理: the pinyin initials of their labels. */
 export type AssistantField =
   'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
 /** The figures of the page 数据助理, and the data of its charts. `LLFX`: traffic. `XGFB`: sex. `NLFB`: age. `DYFB`:

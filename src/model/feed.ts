@@ -164,7 +164,7 @@ export function closeTargetOf(entry: Entry): CloseTarget | undefined {
   const rest = { author: authorOf(entry), id }
   if (uuid) return { kind: closeKind.news, key: uuid, ...rest }
   if (handHouse?.uuid) return { kind: closeKind.listing, key: handHouse.uuid, ...rest }
-  // A circle post outside of feeds has no kind. Its own id is the key.
+  // Outside of feeds a circle post has neither `newsType` nor `circlesArticleId`: its `id` is the post's own.
   const post = circlesArticleId || (kind === undefined ? id : undefined)
   return post ? { kind: closeKind.circlePost, key: post, ...rest } : undefined
 }

@@ -28,7 +28,7 @@ export interface LegacyCircle {
   lineup?: { creater: Person; partner: Person[]; guest: Person[] }
 }
 
-/** The posts on a circle's page, with the circle, the viewer's membership and the columns. */
+/** The posts on a circle's page, with the circle, the viewer's membership and the circle's columns (专栏). */
 export interface LegacyCirclePage extends Answer<LegacyPost[]> {
   circle: LegacyCircle
   circle_user?: LegacyCard

@@ -25,7 +25,7 @@ const holderOf = (element: Element | null) => element?.closest('.page, [role="di
 /** What was last tapped on each open page and dialog: a control, or a picture that opens by a tap. The focus returns to
  *  the latest one that still exists. The browser's own record isn't enough: Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
-/** What was touched last. A long press opens a menu without a tap. */
+/** What was touched last, by a tap or by the long press that opens a menu. */
 let touched: HTMLElement | undefined
 /** Whether the last click came from the keyboard. Only then does a control show a focus ring when the focus returns to
  *  it from a closed page or dialog. */

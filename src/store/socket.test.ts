@@ -91,7 +91,7 @@ it('notices a dead connection without sending anything', () => {
   last().open()
   vi.advanceTimersByTime(60000 + 15000 + 2000)
   expect(Wire.made).toHaveLength(2)
-  // The next connection begins on a dead line, too, and never opens.
+  // The second connection never opens, because the line is still dead. The app gives it up and makes a third one.
   vi.advanceTimersByTime(30000 + 2000)
   expect(Wire.made).toHaveLength(3)
 })

@@ -2,7 +2,6 @@ import { contractStatus, dealType } from '@/model/customer'
 import { listingStatus } from '@/model/room'
 import { deepFreeze } from './copy'
 
-/** The states of a listing, by the code in its `status`. */
 export const roomStatus: Readonly<Record<string, string>> = deepFreeze({
   [listingStatus.submitted]: '提交',
   [listingStatus.inReview]: '待审核',

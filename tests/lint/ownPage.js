@@ -2,8 +2,8 @@
  *  would close or cover. `usePage()` has `push`, `replace`, `back` and `say`, which know their own page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
-/** The texts of success messages. Joining, paying, logging in and downloading are left out: these are reported on any
- *  page. */
+/** The texts of success messages. Some are left out, such as those for joining, paying and logging in: the user sees
+ *  them on any page. */
 const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫码|链接)成功$|^已(提交|保存|发送|关注|取消关注)$/
 /** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/

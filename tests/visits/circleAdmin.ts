@@ -16,7 +16,7 @@ const tap =
   async (page: Page) => {
     for (const name of names) await top(page).getByRole('button', { name }).first().click()
   }
-/** A page of the circle, visited by the owner of its course. */
+/** A page of the circle `course`, visited by its owner. */
 const at = (path: string, more: Partial<Visit> = {}): Visit => ({
   path: `pages/circle/${path}`,
   query: { id },

@@ -48,7 +48,6 @@ answer(user.roomRoomDetailExt, (ask) => {
 })
 
 const hasLeft = () => refuse(404, '该成员已不在机构中')
-/** Finds a member by the id of the membership or of the user. */
 const needMember = (agency: Agency, key: string): Member =>
   membersOf(agency).find(({ id, uuid, uid }) => [id, uuid, uid].some((one) => same(one, key))) ?? hasLeft()
 

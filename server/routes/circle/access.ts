@@ -39,7 +39,7 @@ export const needOwnerOrAdmin = (ask: Ask, one: Club) =>
 export const needManager = (ask: Ask, one: Club) =>
   needMember(ask, one, [circleRole.owner, circleRole.partner, circleRole.admin], '只有圈主和管理员可以操作')
 
-/** The circle that the call is about, for those who manage it. */
+/** The circle that the call is about. `allowed` refuses callers who may not manage it. */
 export function needClubAs(ask: Ask, allowed: typeof needOwner): Club {
   const one = needClub(ask)
   allowed(ask, one)

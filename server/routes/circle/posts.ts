@@ -132,8 +132,8 @@ answer(circle.circleQuestionCount, (ask) => {
   const { free_question_times, anonymous_question } = one.config
   return ok({ free_question_times, anonymous_question, question_times: askedThisMonth(ask.me, one) })
 })
-/** Refuses a question that nobody could answer, while its fee would be held: one to the asker, to a member who takes no
- *  more questions, or to one with a block between them. */
+/** Refuses a question to the asker, to a member who takes no more questions, or to one with a block between the two.
+ *  Nobody could answer it, and its fee would be held in vain. */
 function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked'>): void {
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
   if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')

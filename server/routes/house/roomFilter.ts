@@ -125,7 +125,7 @@ const filters: Record<string, Filter> = {
   },
 }
 
-/** Searches the title and the community. All words must occur. */
+/** Searches the title, the community and the listing's code (`YFYM`). All words must occur. */
 const named = (room: Room, text: string) => {
   const all = [room.name, placeText(findEstate(room.with_room)), room.YFYM].join(' ')
   return text.split(/\s+/).every((word) => all.includes(word))
@@ -217,8 +217,8 @@ const ofProject = ({ project }: Row, ask: Ask) => {
 /** Whether a row fits the filter, be it a listing or a project. */
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
-/** Whether the row is in the pool that the caller asks for. With `status` `IN_POOL` this is the public pool, whose rows
- *  have no keeper. With any other `status` it is the pool of rows that have one. */
+/** Whether the row belongs to the list that the caller asks for. With `status` `IN_POOL` this is the public pool, the
+ *  rows without a keeper. With any other `status` it has only rows with a keeper. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
   const open = row.keeper === 0

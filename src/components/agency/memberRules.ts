@@ -14,7 +14,6 @@ export const fits = (pattern: RegExp, message: string, show = false): Rule => ({
   show,
 })
 
-/** The rules for name, position and phone number, for both forms that edit a member. */
 export const memberRules: Rules = {
   XM: [filled('请输入你的姓名')],
   ZW: [filled('请输入你的职务')],

@@ -94,7 +94,7 @@ export function enterInput({
       return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
-      // The user has closed the input while its text is being sent: the result still counts.
+      // If the user closes the input while its text is being sent, the caller still gets the result.
       .catch(() => sending)
       .catch(() => {})
       .then(() => {

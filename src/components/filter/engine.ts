@@ -165,8 +165,8 @@ export function columns(menu: Menu): Options[] {
  *  another one. */
 export const setsLimit = (name?: string | null) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
-/** The title of a menu, and whether its choice sets a limit. The title of a sheet doesn't show what was chosen, so
- *  `chosen` names it for screen readers. */
+/** The title of a menu in the filter bar. `limits`: the chosen option leaves out some rows, unlike "不限" or "全部". A
+ *  sheet's title doesn't show what was chosen, so `chosen` names it for screen readers. */
 export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean; chosen?: string } {
   const menu = bar.vlaue[index]
   if (isSheet(menu)) {

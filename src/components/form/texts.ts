@@ -14,7 +14,6 @@ export const widthInEm = (text: string): number => text.length - 0.4 * (text.mat
 export const shownText = <V>(value: V | null | undefined, format: (value: V) => string): string | undefined =>
   isEmpty(value) ? undefined : format(value as V)
 
-/** Shows the message of a page's check. Returns whether there was one. */
 export function showProblem(message: string | undefined): boolean {
   if (message) ShowToast(message)
   return Boolean(message)

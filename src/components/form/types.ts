@@ -77,7 +77,6 @@ export interface WidgetProps<V> {
   revision?: number
 }
 
-/** The properties of all fields that are picked, not typed. */
 export interface PickerProps<V> extends WidgetProps<V> {
   color?: string
   /** The shown text of a value that is not empty. */

@@ -15,8 +15,8 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
   watch(
     length,
     (now, before) => {
-      // A single new part is drawn at once. It may be the first one in the list. Then, with the old count, the last
-      // part would disappear for a moment.
+      // A single new part is drawn at once, because it may stand at the top of the list. With the old count, the last
+      // part would then disappear for a moment.
       const drawn = built.value === before && now === before + 1 ? now : built.value
       built.value = Math.max(first, Math.min(drawn, now))
       // Waits for two frames, because the next one draws the first parts.

@@ -40,8 +40,8 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     sheetShown.value = true
   }
 
-  /** Asks who has paid for the video, and calls `then` with the answer whether anybody has. After a failed request that
-   *  is false. If the viewer has gone on to another video or page meanwhile, `then` isn't called. */
+  /** Reads who has rewarded or bought the video, and tells `then` whether there is anybody. After a failed request it
+   *  tells false. If the viewer has gone on to another video or page meanwhile, `then` isn't called. */
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {

@@ -45,8 +45,8 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     // Another tab may have sent it meanwhile.
     if (!cancel && isKept(message)) kept.put(again)
     if (confirm) return deliver(again, path, showBusy)
-    // The user has closed the question without an answer, by the system's back or by opening a notice. The question
-    // comes again when the chat is opened.
+    // The user has closed this dialog without an answer, by the system's back or by opening a notice. The dialog comes
+    // again when the chat is next opened.
     if (!cancel) return void underWay.delete(message.chatNo)
   }
   // Another tab may have sent it meanwhile.

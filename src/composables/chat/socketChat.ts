@@ -33,7 +33,8 @@ export function useSocketChat(rid: string) {
   /** Set after a lost connection: messages that came after `after` may be missing. */
   let gap: { after?: HeldMessage } | undefined
 
-  /** Marks the newest message as read, if the chat is on the screen and no message is missing. */
+  /** Marks the newest message as read, if the chat is on the screen. While there is a `gap`, earlier messages may be
+   *  missing that the user hasn't seen, so nothing is marked. */
   function markRead() {
     const last = messages.value.findLast(isConfirmed)
     if (!shown || gap || state.value !== 'shown' || !last) return

@@ -36,7 +36,8 @@ export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow
   return {
     chat,
 
-    /** Subscribes to price changes, and then also asks the agent. */
+    /** Subscribes the user to price changes. Then it opens the chat with the agent and sends the first preset
+     *  question. */
     async toInfoNotice() {
       const { listing, sales } = shown()
       const told = await act(

@@ -7,8 +7,8 @@ import { onShow, usePage } from '@/platform/pages'
 export const markPublished = (published: boolean): void => tabRecords.set('sendNewsSuccess', published)
 export const markAnswered = (uuid: string | false): void => tabRecords.set('sendQASuccess', uuid)
 
-/** Removes the flags that an earlier text has left. They survive a reload, and would close an editor that has just
- *  opened. Called when an editor opens. */
+/** Called when an editor opens. Removes the flags of an earlier text: they survive a reload, and would close the new
+ *  editor at once. */
 export function forgetPublished(): void {
   markPublished(false)
   markAnswered(false)

@@ -30,8 +30,8 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
   return kept ? { ...kept, ...(start.source && { released, modify, modifyId }) } : start
 }
 
-/** The item was changed on another phone or in another tab since the text was kept. Asks the writer whether to open
- *  that newer version. */
+/** Called if the item was changed on another phone or in another tab after this text was kept. Asks the writer whether
+ *  to open the newer version. */
 export async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
   const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
   const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })

@@ -37,7 +37,7 @@ export function changingFilter<Query>(
 
       const { menu } = made[index]
       if (isNew || isSame(menu, menus[index])) return indexs[index]
-      // The menu was replaced after the choice. A menu with a single list then loses its choice. A sheet keeps the
+      // If the menu was replaced after the choice, a menu with a single list loses its choice. A sheet keeps the
       // choices in those of its groups that the new sheet has, too.
       return groupResults(indexs[index]).map((result, group) =>
         menus[index].submenu.some((other) => isSame(other as OptionGroup, menu.submenu[group] as OptionGroup))

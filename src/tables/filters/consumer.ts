@@ -29,7 +29,7 @@ export const floorMenuType = group(
   'floor',
 )
 
-/** The types of use of a listing. Their codes are sent as texts. */
+/** What is offered: homes, shops and offices, for sale or for rent. The codes are sent as texts. */
 export const findHouseMenuType = hierarchy(
   '类型',
   coded({ 全部: null, 新房: '2', 二手: '1', 租房: '3', 租商铺: '4', 买商铺: '5', 租写字楼: '6', 买写字楼: '7' }),

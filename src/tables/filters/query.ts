@@ -65,7 +65,8 @@ function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Select
   ])
 }
 
-/** For the tabs of a listing pool: "全部" (`allData`), "买卖" (`roomTrade`), "租赁" (`roomLease`) and "商办" (`shangbanLease`). */
+/** The positions for each tab of an agency's listings: "全部", "买卖", "租赁" and "商办". They fit the menus `allData`,
+ *  `roomTrade`, `roomLease` and `shangbanLease` in `workbench.ts`. */
 export const poolPositions = {
   all: {
     menus: { status: 0, region: 1, bedroom: 2, sort_type: 3 },

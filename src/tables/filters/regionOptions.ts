@@ -23,7 +23,6 @@ export const areaOptions = (provinces: DeepReadonly<AreaProvince[]>): FilterOpti
     ),
   )
 
-/** The options of a region menu from the server's region tree. */
 export const regionOptions = (nodes: readonly RegionNode[]): FilterOption[] =>
   nodes.map(({ title, children }) => option(title, children && regionOptions(children)))
 

@@ -129,7 +129,8 @@ const requestOf = (form: FlatCustomer) => ({
   room: joined(form.housewear, ' '),
 })
 
-/** Returns a function that sends the customer. Once the success message has been shown, it opens the success page. */
+/** Returns a function that stores the form as a new customer. It shows a success message, and then opens the success
+ *  page. */
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const act = useAct()
   const { push, back, inUse } = usePage()
