@@ -131,7 +131,8 @@ it('leaves a removed member’s listings and customers to the agency, and pays t
   expect(() => demandPayable(open)).toThrow('你已不在该机构')
   expect((await head(broker.updateStatusByStatus, { id: kept[0]!.id, room_status: 1 })).status).toBe(200)
   kept[0]!.status = 5
-  // The reader had opened the payment sheet before the agent left the agency.
+  // The reader had opened the payment sheet before the agent left, and can still pay. The listing's new agent gets the
+  // money.
   expect((await buy(reader, reward!, '5')).paid).toBe(true)
   expect(earnings[0]!.by).toBe(people[2]!.id)
 

@@ -284,7 +284,7 @@ it('hides everything that a blocked user writes', async () => {
   for (const who of [mine, theirs, as(10)]) expect(await seenBy(who)).toContain('别人的回复')
   const thread = async (who: typeof mine) => JSON.stringify((await who(news.particulars, { new: question.uuid })).body)
   expect([(await reply()).status, await thread(theirs)]).toEqual([403, expect.stringContaining('先答一句')])
-  // The question's page tells a blocked user so before the user writes.
+  // The question tells a blocked user in advance that an answer would be refused.
   expect(await thread(theirs)).toContain('"is_shut_out":1')
   expect(await thread(mine)).not.toContain('先答一句')
   // Blocking hides an answer only from the user who has blocked, and not from other readers.

@@ -200,7 +200,7 @@ test('the owner’s settings restrict a member, and a refused text is kept', asy
   await tap(agent, '微信')
   await said(agent, '圈主当前设置无法分享内容')
   await tap(agent, '发表')
-  // The app tells the member before writing, and the server refuses the post as well.
+  // The editor says so when it opens. The member writes all the same, and the server refuses the post.
   await said(agent, '当前圈子仅限指定成员发布')
   await writeAndPublish(agent, '我也想说一句')
   await said(agent, '当前圈子仅限指定成员发布')

@@ -56,7 +56,8 @@ test('two notices at the same time are both shown, and each opens its page', asy
   await banner.tap()
   await expect(unread).toHaveCount(0)
 
-  // Reading a conversation on one device marks it as read on the others. A muted one shows no banners.
+  // Reading a conversation on one device marks it as read on the others. Once it is muted on one device, none shows a
+  // banner for it.
   await showTab(elsewhere, '私信')
   await reader.goBack()
   await isAt(reader, 'chat/chat')
@@ -81,7 +82,7 @@ test('an agency’s notice switches to the agency before it opens', async ({ pag
   const admin = await start(await anotherPhone(), 'admin at 安居')
   await callAs(admin, '/room/sales/center/statusNoPass', { id, reason: '图片不清楚' })
   await start(agent, 'agent')
-  // This text was begun as a person, before switching to the agency.
+  // The agent begins this text as a person. It must show again as a person, and not for the agency.
   const title = () => field(agent, '请输入标题')
   await open(agent, '/pages/redact/article/articleEdit')
   await title().fill('以个人身份写的标题')

@@ -133,7 +133,7 @@ test('two agents cooperate on single customers, up to the contract', async ({ pa
   for (const name of ['陈女士', '纪先生']) {
     await button(page, '搜索').click()
     await isAt(page, 'search')
-    // The phone has closed the tab, so the list reloads when the user goes back.
+    // The reload stands for a phone that has closed the tab. The search must still reach the list below.
     if (name === '陈女士') await page.reload()
     await top(page)
       .getByPlaceholder(/^请输入需要/)

@@ -140,7 +140,8 @@ test('a page or sheet that loads late doesn’t cover a page that was opened mea
   await leaveBefore(/check_black/, chat, () => another.click(), 'chat/chat')
   await expect(top(page).getByRole('heading', { name })).toBeVisible()
   await goBack(page)
-  // A notice for another identity first asks whether to switch to it.
+  // A tap on a notice for another identity asks whether to switch to it. If the user has left before the answer, the
+  // question must not appear.
   await page.route(/user\/notify\/message/, async (route) => {
     const answer = await route.fetch()
     const { data } = await answer.json()

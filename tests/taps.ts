@@ -25,7 +25,6 @@ export const beAwayForLong = (page: Page) =>
     }
   })
 
-/** Taps the back arrow repeatedly. After each tap it waits for the next of these pages. */
 export async function backTo(page: Page, ...pages: string[]): Promise<void> {
   for (const below of pages) {
     await goBack(page)
@@ -120,7 +119,6 @@ export async function pick(page: Page, label: string, ...names: string[]): Promi
   await expect(page.locator('.van-picker:visible')).toHaveCount(0)
 }
 
-/** Taps a button that opens the phone's file chooser, and chooses the files. */
 export async function chooseFiles(opener: Locator, files: Files): Promise<void> {
   const [chooser] = await Promise.all([opener.page().waitForEvent('filechooser'), opener.click()])
   await chooser.setFiles(files)

@@ -46,10 +46,9 @@ export async function swipe(page: Page, by: 1 | -1 = 1) {
   await left!.dispose()
 }
 
-/** Drags the seek bar to this fraction of the video's length. */
-export async function seekTo(page: Page, share: number) {
+export async function seekTo(page: Page, fraction: number) {
   await page.waitForFunction(() => Number(document.querySelector('.page:not([inert]) .current .seek')?.ariaValueMax))
   await top(page).evaluate((frame) => Promise.all(frame.getAnimations().map(({ finished }) => finished)))
   const { x, y, width } = (await shownVideo(page).locator('.track').boundingBox())!
-  await drag(page, [x + 4, y], [x + width * share, y])
+  await drag(page, [x + 4, y], [x + width * fraction, y])
 }

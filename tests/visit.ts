@@ -129,7 +129,8 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
   const startsAnew = whole || visit.storage || visit.records
-  // A page that can't go on closes itself when another one lies below it.
+  // Opens the page above the open ones. If it closes itself, as pages do that lack what they need, nothing is seen:
+  // then the app starts with it.
   let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
   if (!seen) {
     await startWith(page, addressOf(visit), visit)

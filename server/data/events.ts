@@ -66,7 +66,7 @@ interface Mention extends Told {
   item?: Item
   /** The acting user stays anonymous. */
   nameless?: boolean
-  /** The answer to the recipient's paid question, which no block suppresses. */
+  /** Whether it announces the answer to a question that the recipient has paid for. No block suppresses that. */
   bought?: boolean
 }
 

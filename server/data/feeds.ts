@@ -162,7 +162,7 @@ export function recommendedPage(ask: Ask) {
   )
 }
 
-/** The latest entry of every question first, then the next of each, so that neighbours are never about the same
+/** The latest entry of every question first, then the next of each, so that neighbours are rarely about the same
  *  question. */
 function inTurn(talks: Item[]): Item[] {
   const placed = new Map<number, number>()

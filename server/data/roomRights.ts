@@ -25,7 +25,6 @@ const isAskedFor = ({ status, before_status }: Row) => status === listingStatus.
 export const hasAskedFor = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 
-/** Whether the viewer is the agent or the owner who looks after the listing. */
 export const isKeeper = (me: Viewer, row: Row) => row.status !== listingStatus.deleted && looksAfter(me, row)
 
 /** Questions about a project are answered by members of its own agency and by other agents who sell it. */

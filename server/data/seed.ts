@@ -41,9 +41,10 @@ export const same = (a: unknown, b: unknown) => String(a) === String(b)
 export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[], key: unknown) =>
   key === undefined ? undefined : rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
 
-/** A pseudo-random number below `limit`, which is the same for an id at every start. */
-export const chance = (id: number, what: number, limit: number) =>
-  Math.abs(Math.imul(Math.imul(id, 2654435761) ^ Math.imul(what + 1, 40503), 2246822519) >> 8) % limit
+/** A pseudo-random number below `limit`, the same at every start. Another `purpose` gives another number for the same
+ *  id. */
+export const chance = (id: number, purpose: number, limit: number) =>
+  Math.abs(Math.imul(Math.imul(id, 2654435761) ^ Math.imul(purpose + 1, 40503), 2246822519) >> 8) % limit
 
 export function dropFrom<T>(rows: T[], gone: (row: T) => boolean): void {
   for (let at = rows.length - 1; at >= 0; at--) if (gone(rows[at]!)) rows.splice(at, 1)

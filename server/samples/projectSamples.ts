@@ -206,7 +206,6 @@ function timesOf(at: number, { state, tags }: NewProject) {
   return { isBuilt, opened, handover: inDays(isBuilt ? -60 - at : 420 + at * 11).slice(0, 10) }
 }
 
-/** The sales data of a new project: permits, terms, events, units and news. */
 function sales(at: number, project: NewProject) {
   const { price, state, kind, region } = project
   const { isBuilt, opened, handover } = timesOf(at, project)

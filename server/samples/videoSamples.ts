@@ -46,9 +46,9 @@ for (const [start, values] of Object.entries(extras)) Object.assign(called(start
 
 removeComments(commentsOn(called('抢先看新地铁站')))
 
-/** The commenter, the line that the comment answers, and the text. */
 const tour = called('三分钟走完')
 const [asker, neighbour, visitor] = [5, 9, 14].map((at) => pick(usersWithProfile, at)) as [number, number, number]
+/** `to` is the index of the line that this one answers. */
 const thread: [by: number, to: number | undefined, text: string][] = [
   [asker, undefined, '18楼早高峰等电梯要多久？两梯四户够不够用？'],
   [tour.by, 0, '我八点十分掐过表，两分钟左右能下到一楼。'],

@@ -7,7 +7,8 @@ export type Bag = Record<string, unknown>
 export type Template<A> = string | ((arg: A) => string)
 
 export interface Travel<A> {
-  /** Where the query comes from; absent: only what the template carries. */
+  /** What the query consists of, beside that of the template: the member `params` of the argument, all its members
+   *  ('object'), or all that aren't empty ('built'). */
   query?: 'params' | 'object' | 'built'
   /** Where the body comes from; absent: no body at all. */
   body?: 'object' | ((arg: A) => unknown)
@@ -31,7 +32,7 @@ export interface Call {
   method: Method
   /** The path as it goes out, filled and with its query. */
   path: string
-  /** The path before filling. It decides on the base address. */
+  /** The path with its placeholders. The client chooses the base address by its beginning. */
   template: string
   body?: unknown
   headers?: Record<string, string>

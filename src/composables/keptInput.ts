@@ -270,8 +270,8 @@ interface InputOptions {
   stays?: boolean
 }
 
-/** Keeps the input of a page. Returns what `read` returned when the app was last left with this page open, or when the
- *  user went back and chose to keep the input. */
+/** Keeps what `read` returns, the input of a page. Returns the input to restore, if the app was last left with this
+ *  page open, or if the user went back and chose to keep the input. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,

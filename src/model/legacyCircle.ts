@@ -86,7 +86,7 @@ export interface LegacyPostDraft {
   cover: string[]
   file: string[]
   topic: Id | Id[]
-  /** The user id of the person who asked the question, for an answer; otherwise 1. */
+  /** For an answer the user id of the asker. All other posts send 1. */
   to: Id
   /** 2 a homework topic, 3 a homework answer, 4 a clock-in entry, 5 an answer to a question. */
   type: number

@@ -70,7 +70,6 @@ export function formatDay({ active_start = '', active_end = '' }: Partial<SalesA
 export const formatUnitPrice = (total?: Id, area?: Id): string =>
   `${trimTrailingZeros(perSquareMetre(total, area, true))}元/㎡`
 
-/** A flat's number, as the title of its card: "3号楼-1单元-502". */
 export const formatTitle = ({ LDH, DYH, FH }: RecommendedUnit): string => `${LDH}号楼-${DYH}单元-${FH}`
 
 /** "2室/3室" */

@@ -11,7 +11,6 @@ export interface Region {
   property_number?: Flag
 }
 
-/** A district in the map service's answer, with its own subdivisions. */
 export interface MapDistrict {
   name: string
   districts: MapDistrict[]

@@ -2,9 +2,9 @@ import type { Flag } from './answer'
 
 /** The layouts of the main share sheet: which entries it shows. */
 export const shareLayout = {
-  /** The three places to share to. */
+  /** `wechat`, `moments` and `qq`. */
   targets: 1,
-  /** The three places, collecting, copying and reporting. */
+  /** `wechat` and `moments`, collecting, copying and reporting. */
   actions: 2,
   /** A circle post, for its author and for managers. */
   managedPost: 3,
@@ -12,9 +12,9 @@ export const shareLayout = {
   post: 4,
   /** The menu in a reading page's header. */
   itemMenu: 5,
-  /** The three places, opened from the bar of a reading page. */
+  /** Like `targets`, opened from the bar of a reading page. */
   itemBar: 6,
-  /** The three places, for an answer. Its link contains no promotion code. */
+  /** Like `targets`, for an answer. Its link contains no promotion code. */
   answer: 66,
 } as const
 export type ShareLayout = (typeof shareLayout)[keyof typeof shareLayout]

@@ -44,7 +44,6 @@ export function useBus(name: string, listener: Listener): void {
   if (getCurrentScope()) onScopeDispose(() => bus.off(name, listener))
 }
 
-/** Waits for one event. All earlier listeners of the name are removed. */
 export function awaitOnce(name: string, listener: Listener): void {
   bus.off(name)
   bus.once(name, listener)

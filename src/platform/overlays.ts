@@ -11,7 +11,7 @@ interface Overlay {
 }
 export const openOverlays: Overlay[] = shallowReactive([])
 
-/** Adds an open overlay to the list. Returns the function that removes it. */
+/** Returns the function that removes the overlay. */
 export function addOverlay(close: () => void, page?: PageInstance): () => void {
   const overlay = { close, page }
   openOverlays.push(overlay)

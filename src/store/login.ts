@@ -16,7 +16,7 @@ export function openLogin(): void {
   if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
 }
 
-/** For actions that need a login: a guest gets a notice and the login page. */
+/** Whether the user is logged in. A guest also gets a notice, and then the login page. */
 export function Viflogin(): boolean {
   if (isLoggedIn()) return true
   ShowToast('你当前未登录')

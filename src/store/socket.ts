@@ -198,8 +198,8 @@ export const useSocket = defineStore('socket', {
       }
       forget()
     },
-    /** Marks an open chat as read up to this message. A back end without extensions would mark all chats, so the app
-     *  remembers the message itself. */
+    /** Marks an open chat as read up to this message. A back end without extensions could only mark all chats as read,
+     *  so the app remembers in `seen` how far the user has read. */
     markRead(chatWithUserId: number, messageId: Id) {
       const subData = { chatWithUserId, messageId }
       if (settings.extensions)

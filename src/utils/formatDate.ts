@@ -36,7 +36,6 @@ export function weekdayTime(date: string): string {
 
 const units = { year: '年前', month: '个月前', day: '天前', hour: '小时前', minute: '分钟前' } as const
 
-/** The time since a date in words, such as a number of days. */
 export function timeSince(date: string, now = Date.now()): string {
   for (const [unit, words] of Object.entries(units)) {
     const count = clock(now).diff(clock(date), unit as keyof typeof units)

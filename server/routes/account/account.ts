@@ -130,7 +130,6 @@ answer(user.unbindOtherparty, (ask) => {
 
 // Deactivation: the user requests it. It completes after the waiting time, or earlier if the user asks for that.
 
-/** The user's coins and money, including what isn't settled yet. */
 function worthOf(me: User): number {
   const { coins, income, pending, frozen } = purseOf(me)
   return coins + income + pending + frozen

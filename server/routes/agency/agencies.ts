@@ -46,7 +46,6 @@ answer(mechanism.mechanismLogoff, (ask) => {
   return done
 })
 
-/** An agency can only be closed after a request with the operator's code. */
 function closing(ask: Ask, key: string) {
   const agency = headedAgency(ask, key)
   return agency.status === agencyStatus.closing ? agency : refuse(422, '该机构没有申请注销')

@@ -113,7 +113,7 @@ it('keeps the fields of a post that an edit doesn’t change, such as its challe
     { task_id: posts.find(({ club, type }) => type === 3 && club !== course.id)!.id },
   ])
     expect((await write(reader, foreign)).status).toBe(422)
-  // The assignment was deleted while the answer was being written.
+  // If the assignment was deleted while its answer was being written, the answer is published all the same.
   expect((await write(reader, { content: '作业', task_id: 999_999 })).status).toBe(200)
   addMembership(course, people[3]!.id)
   expect((await write(as(4), { is_original: 1 })).body.message).toContain('实名认证')

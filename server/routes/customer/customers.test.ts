@@ -121,7 +121,7 @@ it('shows only the appointment to the customer who gets the itinerary', async ()
   // Agents appear only with an agency that they belong to.
   findWatch(viewing)!.by = reader.id
   expect(await agencyNamed()).not.toContain(brokerAgency.mechanism_name)
-  // The itinerary can't be opened while the listing is off the market.
+  // The customer can't open the viewing while the listing is off the market.
   const home = homeOf(agent)
   home.status = 0
   expect((await as(1)(room.getClientWatchDetail, { id: viewing })).status).toBe(404)
@@ -167,7 +167,7 @@ it('publishes feedback by its status, and refuses a viewing without time or plac
     expect((await asAgent(room.getClientWatchDetail, { id })).body.data).toMatchObject({ DWZS, DKHX: '["本房"]' })
     const isPublicFor = (me?: User) => publicFeedback(homeOf(agent).id, me).some((one) => one.id === id)
     blocks.set(reader, agent.id, true)
-    // Feedback is public. Only a reader who has blocked the agent doesn't see it.
+    // With status 1 the feedback is public, but a reader who has blocked the agent never sees it.
     expect([isPublicFor(), isPublicFor(reader)]).toEqual([status === 1, false])
     blocks.set(reader, agent.id, false)
   }

@@ -87,7 +87,6 @@ answer(room.adminAllHouse, (ask) => {
   )
 })
 
-/** The listings that the caller keeps for the acting agency, or as a private person. */
 const keptBy = (ask: Ask) => {
   const [{ id }, acting] = [ask.user(), actingAgency(ask)]
   return ({ keeper, agency }: Row) => keeper === id && agency === acting
@@ -122,7 +121,7 @@ const lately = (ask: Ask, business = false) => {
 answer(broker.newRoomFortyEightList, (ask) => lately(ask))
 answer(broker.newRoomFortyEightShangBanList, (ask) => lately(ask, true))
 
-/** Listings on which the agency works together with another agent. */
+/** The agency's listings that are part of a cooperation. `business` leaves out the homes. */
 const shared = (ask: Ask, business = false) => {
   ask.user()
   const agency = actingAgency(ask)

@@ -55,7 +55,7 @@ it('charges an order once, at its own price, after the pay password', async () =
     return { order_number: placed.body.data.system_order, callback: '' }
   })
   expect((await call(payment.userBalancePay, others[0]!)).status).toBe(461)
-  // Two tabs have each placed an order before either is paid.
+  // Two tabs enter the password before either of them pays. Both can then pay.
   for (const _ of others) await call(payment.inspectPassWord, { password: '123456' })
   for (const other of others) expect((await call(payment.userBalancePay, other)).body.message).toBe('成功')
 })

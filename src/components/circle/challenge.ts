@@ -4,6 +4,5 @@ import { formatDate } from '@/utils/formatDate'
 const ENDLESS = '0000-00-00'
 export const lastDayOf = ({ end_date }: CircleClock) => (end_date === ENDLESS ? '' : (end_date ?? ''))
 
-/** Whether the last day has passed. Then nobody can clock in. */
 export const hasEnded = (challenge: CircleClock) =>
   lastDayOf(challenge) !== '' && lastDayOf(challenge) < formatDate(Date.now())

@@ -10,7 +10,6 @@ export const placeholderOf = (verb: string, { placeholder, label, readOnly }: Wi
 /** About how many em a text is wide: digits and Latin letters are narrower than Chinese ones. */
 export const widthInEm = (text: string): number => text.length - 0.4 * (text.match(/[ -~]/g)?.length ?? 0)
 
-/** What a picker shows of its value; nothing while it is empty. */
 export const shownText = <V>(value: V | null | undefined, format: (value: V) => string): string | undefined =>
   isEmpty(value) ? undefined : format(value as V)
 

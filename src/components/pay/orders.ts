@@ -171,6 +171,5 @@ export function discounted(price: number, coupon?: Coupon): number {
   return rounded(isDiscount(coupon) ? (price * (coupon.discount ?? 10)) / 10 : price - (coupon.price ?? 0))
 }
 
-/** Whether a buyer may enter this amount: above 0, at most the highest, with two decimals at most. */
 export const isAmount = (text: string, highest: number): boolean =>
   isMoney(text) && Number(text) > 0 && Number(text) <= highest

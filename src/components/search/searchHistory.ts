@@ -34,7 +34,6 @@ export function useSearchHistory() {
  *  hasn't changed the field since. */
 export const lastSearch = { searchText: '' }
 
-/** Reports a search to the operator, without waiting for the answer. */
 export function logSearch(content: string): void {
   const record = { device_id: systemInfo().deviceId, content, create_date: Date.now() }
   cloud.add('opendb-search-log', record).catch(() => {})

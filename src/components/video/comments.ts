@@ -78,7 +78,6 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     return true
   }
 
-  /** Likes or unlikes a comment. True once the server has accepted it. */
   const like = (said: Likeable) =>
     act(
       async () => {

@@ -75,7 +75,6 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
     like: tapped('like'),
     collect: tapped('collect'),
 
-    /** Whether to offer the follow button: the writer is known and someone else. */
     canFollow: (item: NewsItem) => Boolean(item.writer?.id) && !isOn(item.anonymous) && !isOwn(item),
 
     async subscribe(item: NewsItem, opener: { uid?: Id; newsId?: Id } = {}) {

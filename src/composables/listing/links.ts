@@ -10,7 +10,7 @@ export type ViewMode = (typeof viewMode)[keyof typeof viewMode]
 export const openView = ({ uuid }: Listing, query: Query) =>
   push({ path: '/pages/house/listing/mainInfo', query: { uuid, ...query } })
 
-/** Opens the page of a row. For a listing, `type` decides on the footer. */
+/** For a listing, `type` decides on the footer of its page. */
 export function openRow({ id, project, hand_house }: SalesRow, type: ViewMode) {
   if (project) return push({ path: '/pages/house/listing/projectInfo', query: { id: project.id } })
   return hand_house && openView(hand_house, type === viewMode.publicPool ? { type, outer_id: id } : { type })

@@ -31,8 +31,8 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // In a replaced menu the same positions can be a new choice. If they are, the menu's option at that position is
-      // marked as chosen (`isSubmenu`).
+      // The user may choose the same position again in a menu that was replaced since. The option at this position is
+      // then marked as chosen (`isSubmenu`).
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]

@@ -9,7 +9,8 @@ import { consumerQuery, customerPoolQuery, propertiesQuery, listingPoolQuery, ty
 import { areaOptions, regionOptions } from './regionOptions'
 import { allData, filterCustomer, propertiesList, roomLease, roomTrade, shangbanLease } from './workbench'
 
-/** Stands for a filter bar. Each report contains all choices so far, by the position of their menu. */
+/** Stands for a filter bar. Each choice returns what the bar's `select` event would send: all choices so far, and the
+ *  menus. */
 function openBar(table: MenuTable) {
   let menus: FilterMenu[] = copyTable(table)
   let indexs: Selection['indexs'] = menus.map(() => [null])

@@ -70,7 +70,7 @@ export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   const form = reactive<FormValues>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])
 
-  /** The numbers of the special floors. Each floor has two fields in the form, such as `up1` and `roomNumber1`. */
+  /** The numbers of the rows 特殊楼层. Each has two fields in the form, such as `up1` and `roomNumber1`. */
   const specialFloors = ref<number[]>([])
   let numbered = 0
   function addFloor({ up, roomNumber }: FormValues = {}) {
