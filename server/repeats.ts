@@ -48,7 +48,8 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const session = first?.last ? undefined : change.admit()
   if (first) return JSON.parse(first.text)
   const body = await change.work(session)
-  // Guests' answers are stored only for logins. A login can't be carried out again, because its code is used up.
+  // Of the answers to guests, only those to a login are stored: a login can't be carried out again, because its code is
+  // used up.
   if (!key || key.length > LONGEST_KEY || !(session || recordOf(body).token)) return body
   const text = JSON.stringify(body ?? null)
   const until = session ? Infinity : Date.now() + A_MINUTE

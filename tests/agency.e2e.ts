@@ -99,7 +99,7 @@ test('a user invited by a link becomes a manager, can quit, and keeps an unsent 
 
   const reader = await anotherPhone()
   await logIn(reader, 'reader')
-  // The address is enough for an invitation: most browsers don't let an app read the clipboard without asking.
+  // An invitation also opens by its address: most browsers don't let an app read the clipboard without asking.
   await reader.goto(address!)
   await tap(reader, '取消')
   await reader.goto(HOME)

@@ -11,7 +11,7 @@ export const phones = {
   young: '13800000006',
   developer: '13950117318',
 }
-/** The same users, each acting for one of their agencies. */
+/** The users of `phones`, each acting for one of their agencies. */
 const memberships = {
   'agent at 安居': ['agent', '安居置业'],
   'admin at 安居': ['admin', '安居置业'],

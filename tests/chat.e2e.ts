@@ -464,7 +464,8 @@ test('older messages load above the visible ones without moving them', async ({ 
   await page.reload()
   await expect(bubble(page, '旧话 10')).toBeAttached()
 
-  // The oldest message in view follows the one before it at once, so its time line is no longer shown.
+  // The time above the oldest visible message. Once older messages have loaded, this message follows the one before it
+  // at once, and its time is hidden: see `q-unseen` below.
   const time = await top(page).getByRole('log').getByRole('paragraph').first().elementHandle()
   const places = await top(page)
     .locator('.chat-list')
@@ -499,7 +500,7 @@ test.describe('on an iPhone', () => {
     await expect(page.getByText('不能发送空消息')).toBeVisible()
     await expect(field).toHaveValue('<只有标签>')
 
-    // A message longer than a frame may be. It would block all later messages.
+    // A message longer than a frame may be. If the app sent it, it would block all later messages.
     const contract = '约'.repeat(90_000)
     await field.fill(contract)
     await field.press('Enter')

@@ -447,6 +447,6 @@ test('a circle’s new name shows even if its page was left before the answer', 
   await isAt(page, 'circle/more')
   await tap(page, '编辑资料')
   await call.continue()
-  // The page doesn't wait for the page before, which is reloading the record.
+  // The page reads the new name by itself. It doesn't wait for `circle/more` below it, which is reloading, too.
   await expect(shown(page, '晨光读书会')).toBeVisible({ timeout: 7000 })
 })

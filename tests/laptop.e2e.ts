@@ -150,7 +150,7 @@ test('a photo opens by a click or a key, and the page below still takes clicks a
     await close()
     await expect(page.locator('.platform-preview')).toHaveCount(0)
     await button(page, '对比').click({ trial: true })
-    // The focus returns to the photo. Only the keyboard needs a ring there.
+    // The focus returns to the photo. It has a visible ring only if the photo was opened by a key.
     await expect(top(page).locator('.page-body :focus')).toHaveCount(1)
     await expect(top(page).locator('.page-body :focus-visible')).toHaveCount(rings)
   }

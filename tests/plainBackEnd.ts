@@ -14,7 +14,8 @@ const PAGE_SIZE = 8
 const HEARTBEAT_ANSWER = 1002
 
 const fields = (names: string) => new Set(names.split(' '))
-/** What only the local back end understands, and what only that one sends. */
+/** `unknown`: fields of calls that only the local back end reads. `unsent`: fields of answers that only the local one
+ *  sends. */
 const unknown = fields('edits writing')
 const unsent = fields('edits writing is_shut_out is_open has_pay_password is_refused block_uid account_name editable')
 function without(names: Set<string>, value: unknown): unknown {

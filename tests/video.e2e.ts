@@ -221,7 +221,7 @@ test('following the author enables comments that are for followers only', async 
 })
 
 test('on an iPhone one tap turns on the sound of all further videos', async ({ page }) => {
-  // In these browsers a video has sound only if a tap has started it.
+  // Browsers on an iPhone play a video with sound only if a tap has started it. This script does the same.
   await page.addInitScript(() => {
     const { play } = HTMLMediaElement.prototype
     const started = new WeakSet()

@@ -6,7 +6,6 @@ import { hasBlocked, isShutOut, isUnnamed } from './newsRights'
 import { userOf } from './people'
 import { follows } from './relations'
 
-/** The reason why the reader may not comment on the item, if there is one. */
 export function commentRefusal(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
   // Authors can limit who comments, for example to followers. Anonymous items ignore these limits, which would reveal
@@ -20,7 +19,6 @@ export function commentRefusal(item: Item, me: Viewer): string | undefined {
   return undefined
 }
 
-/** The words that an author has typed, separated by commas. */
 export const wordsIn = (typed: string): string[] =>
   typed
     .split(/[,，]/)

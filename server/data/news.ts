@@ -28,7 +28,7 @@ export interface Item {
   anonymous?: boolean
   /** The question that an answer belongs to. */
   question?: number
-  /** The anonymous asker of the question, once that is deleted. */
+  /** Set once the answered question is deleted: its anonymous asker, who stays anonymous in comments on this answer. */
   asker?: number
   topics: number[]
   mentioned: number[]

@@ -50,7 +50,7 @@ const clothes = [
   '#c49a5c #9b7540',
 ]
 
-/** Drawings that contain writing, which must not be mirrored or cut. */
+/** Drawings that contain writing. They have the same variation for every key, so that none is mirrored or cut. */
 const lettered: Record<string, number> = { plan: 0, desk: 0 }
 
 /** Backgrounds for the emblems of agencies and circles. */
@@ -75,7 +75,7 @@ const recolour = (drawing: string, id: string | undefined, colours: string) => {
 function portrait(drawing: string, variation: number): string {
   if (!variation) return drawing
   const backdrop = /<rect[^>]*url\(#(\w+)\)/.exec(drawing)?.[1]
-  // The shoulders are the path that starts below the picture's edge.
+  // The clothes are the path that starts below the picture's edge, at y = 122.
   const cloth = /d="M\d+ 122[^>]*url\(#(\w+)\)/.exec(drawing)?.[1]
   const behind = pick(cloth ? backdrops : plates, variation)
   return recolour(recolour(drawing, backdrop, behind), cloth, pick(clothes, variation * 5 + 1))

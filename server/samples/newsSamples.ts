@@ -395,7 +395,7 @@ items.push(
 )
 items.sort((a, b) => b.at - a.at)
 
-/** What the reader's test account has read, liked and collected. */
+/** The first items of the recommended feed. The reader's test account has read, liked or collected some of them. */
 const seen = recommendedSlots
   .filter((slot): slot is Item => typeof slot === 'object' && !Array.isArray(slot))
   .slice(0, 90)

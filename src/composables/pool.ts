@@ -23,7 +23,7 @@ export interface PoolRequest {
 const SEARCH = '/pages/house/listing/search'
 
 export interface PoolOptions<T> extends PagedListOptions<T> {
-  /** Whether a reset also removes the text that came from a search screen. */
+  /** Whether `handleChange`, which resets the search and the filters, also drops the text from the search page. */
   dropsName?: boolean
 }
 

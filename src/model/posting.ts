@@ -11,7 +11,6 @@ export const isPermitted = (member: Pick<CircleMember, 'role'>, allowed: number 
 
 const DAY = 86_400_000
 
-/** The reason why a member may not publish now, or nothing. */
 export function reasonNotToPublish(
   member: Pick<CircleMember, 'role' | 'created_at'> = {},
   { publish_permission, new_member_delay }: Partial<CircleConfig> = {},

@@ -117,7 +117,7 @@ export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
 /** For the titles of articles, micro-posts, videos and questions. */
 export const LONGEST_NEWS_TITLE = 30
-/** Holds for questions, too. An article is at least this long. */
+/** Also the longest question, and the shortest article without pictures or files. */
 export const LONGEST_MICRO_POST = 1000
 /** How many options a poll has. */
 export const pollOptions = { fewest: 2, most: 50 } as const

@@ -162,7 +162,6 @@ export interface VisitedRoom {
   created_at: string
 }
 
-/** An agent's review of a listing. It refers to the entry in the sales centre. */
 export interface AgentReview {
   id?: Id
   sales_center_id: Id

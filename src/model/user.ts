@@ -195,7 +195,6 @@ export interface UserInfo extends Partial<Profile> {
 export interface LoginToken {
   /** The credential of requests after the login. */
   token: string
-  /** The authentication scheme that precedes the credential. */
   token_type: string
   username?: string
   _id?: Id

@@ -52,7 +52,8 @@ export const app = {
     history.go(history.state === 'held' ? -2 : -1)
     document.body.innerHTML = '<p class="platform-quit">已退出</p>'
   },
-  /** Runs the work while a file chooser, a camera or a permission prompt may hide the app. */
+  /** Runs the work while a file chooser, a camera or a permission prompt may cover the app. The `hide` and `show` hooks
+   *  don't run then. */
   async covered<T>(work: () => Promise<T>): Promise<T> {
     covered++
     try {

@@ -53,7 +53,6 @@ function take(session: Session): void {
   storage.set(OWNER, String(data.id))
   storage.set('user', session)
   setImIdentity(imIdentityOf(data))
-  // False when this tab still shows another user's pages, from an expired session: the app then restarts.
   if (!bindTab(session)) return
   useStore().setUser(session)
   bus.emit('sessionChange')

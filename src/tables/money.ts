@@ -32,7 +32,7 @@ export const labelOf = (codes: Codes, code: unknown): string => codes[Number(cod
 
 interface OrderType {
   name: string
-  /** The code among the buyer's costs, and among the seller's incomes. */
+  /** `cost`: the code in the buyer's list of expenses. `income`: the code in the seller's list of earnings. */
   cost?: number
   income?: number
   /** The coupons' `use_type` that fits this kind of order. */

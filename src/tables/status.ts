@@ -16,7 +16,6 @@ export const roomStatus: Readonly<Record<string, string>> = deepFreeze({
 export const formatStatus = (status: unknown): string =>
   Object.hasOwn(roomStatus, String(status)) ? roomStatus[String(status)] : ''
 
-/** The label of a listing that was taken off the shelf or sold. Empty for all others. */
 export const offMarket = (status: unknown): string =>
   status === listingStatus.offShelf || status === listingStatus.sold ? roomStatus[status] : ''
 

@@ -47,7 +47,7 @@ export default async function ({ page, cdp, report, firstTime }: Bench) {
   await page.reload()
   await page.waitForSelector(CARD)
 
-  // Opens an article, whose code has already loaded, and goes back.
+  // Waits until the code of the article's page has loaded, then opens an article and goes back, six times.
   await page.waitForTimeout(1500)
   const opened: number[] = []
   const content = `${ARTICLE} h1`

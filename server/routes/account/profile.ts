@@ -14,7 +14,7 @@ import { bindPhone } from '../../sessions'
 const upTo = (length: number) => textUpTo(length, '填写的内容过长或不正确')
 const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 
-/** The fields that users may change in their own profile. The call ignores all others. */
+/** The fields that users may change in their own profile. */
 const profile = {
   nickname: nicknameText,
   ...each(shortText, 'avatar', 'age', 'birthday', 'background'),

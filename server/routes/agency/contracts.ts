@@ -29,7 +29,7 @@ function inPeriod(ask: Ask, day = '') {
   return day >= from && (!to || day.slice(0, 10) <= to)
 }
 
-/** The contracts of the requested period and trade, latest first. */
+/** The contracts of the requested period and kind (sale or lease), latest first. */
 function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
   return latestFirst(
     deals.filter((deal) => isSeen(deal) && inPeriod(ask, deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)),

@@ -159,7 +159,7 @@ it('names an anonymous asker neither in the answers nor in the list of those who
   }
   const unnamed = ['匿名用户', '匿名用户评论了你']
   expect(await heard()).toEqual(unnamed)
-  // The first user to like or reward an answer is often the asker.
+  // The asker is often the first to like or reward an answer, and must stay anonymous there, too.
   await reader(news.homeLike, { new: uuid, type: 'like' })
   const { commodity: ware } = (await reader(news.rewardPost, { new: uuid, price: 5, user: 0 })).body.data
   const reward = await reader(payment.placeOrder, { commodity: ware, pay_type: 'wechat', price: 5 } as never)

@@ -58,7 +58,7 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     ZJ: sale ? 0 : terms.CJZJ,
   })
   endListing(row, listingStatus.sold)
-  // Partners whose customer hasn't bought the home have no part in the deal.
+  // The keeper and the buyer's agent hear of the deal, all other partners that their cooperation has ended.
   for (const partner of partnersIn(running, me))
     if ([row.keeper, client?.with_user].includes(partner.uid)) notify('cooperation', '成交', partner, me)
     else notify('cooperation', '终止', partner, userOf(row.keeper)!, '房源已成交')

@@ -4,7 +4,7 @@ import { mayEdit, mayRead } from '../../data/projectRights'
 import type { Estate } from '../../data/projectTypes'
 import type { User } from '../../data/people'
 
-/** Until a project is submitted, only insiders can see it. */
+/** Finds a project or community that the caller may read. */
 export function needEstate({ me }: { me?: User }, key: unknown): Estate {
   const one = findEstate(key)
   return one && mayRead(one, me) ? one : refuse(404, '楼盘数据有误')

@@ -90,7 +90,7 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
     splitNumber: 4,
     // On an axis that starts at 0, the line of similar values such as prices would look flat.
     scale: type === 'line' && Math.min(...values) > Math.max(...values) / 2,
-    // Whole numbers, such as of fans, have no fractions on their axis.
+    // Numbers of fans, for example, have no fractions on their axis.
     minInterval: values.every(Number.isInteger) ? 1 : 0,
     axisLabel: { ...axisLabel, formatter: short },
     splitLine: { show: !lying, lineStyle: { color: token('line-2'), type: [2, 2] } },

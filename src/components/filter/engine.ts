@@ -115,7 +115,7 @@ export const confirmSheet = (bar: FilterBar, index: number, results: GroupResult
   report: true,
 })
 
-/** Closes the open menu and clears the choices of all lists. Regions and sheets keep theirs. */
+/** Closes the open menu and clears the choices in plain lists. Regions and sheets keep theirs. */
 export function clear(bar: FilterBar): FilterBar {
   const closed = close(bar)
   return {

@@ -40,7 +40,7 @@ export function useCloudUser() {
   return user
 }
 
-/** Finds the user with this account and password, which the back end checks. */
+/** Undefined if the back end doesn't know this account with this password. */
 export async function findUser(username: string, password: string) {
   const { known } = await callService<{ known: boolean }>('im/login', { username, password })
   return known ? findUserById(username) : undefined

@@ -1,5 +1,5 @@
-/** The actions of the matching page. If the listing and the customer belong to two agents, an invitation is sent as a
- *  chat card. If one agent keeps both, they are linked at once. */
+/** Brings a listing and a customer together, for `Matching.vue`. If they belong to two agents, an invitation is sent as
+ *  a chat card. If one agent keeps both, they are linked at once. */
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
 import { useAct } from '@/composables/action'
 import { sendFromOutside } from '@/composables/chat/contact'
@@ -13,7 +13,6 @@ import { modal, ShowToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { useStore } from '@/store'
 
-/** One listing with its entry in the sales centre, and one customer. */
 export interface Match {
   listing: Listing
   row: SalesRow

@@ -57,7 +57,6 @@ export interface KeptText {
   progress?: Progress
 }
 
-/** Returns the user's unsent texts in a storage, with their keys. */
 export const keptTexts = (kept: Storage): [key: string, text: KeptText][] =>
   Object.keys(kept).flatMap((key): [string, KeptText][] => {
     const value = key.startsWith(ownInputs()) ? readKept<Partial<KeptText>>(key, kept) : undefined

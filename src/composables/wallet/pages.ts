@@ -32,7 +32,7 @@ export function openWithdrawal() {
   return keepsMoney(agency) ? push(page) : ShowToast('权限不足')
 }
 
-/** An agency's bank account is changed together with the agency's other data. */
+/** Opens a private person's bank account. An agency's is changed on the page with the agency's other data. */
 export function openBank() {
   const agency = actingAgency()
   if (!agency || !keepsMoney(agency)) return withRealName('/pages/mi/homePage/wallet/withdraw/bankInfo')

@@ -53,8 +53,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     send: (message, isWanted) => connection.call('send', message, isWanted),
     sent(record, came, isWanted) {
       records.take(came)
-      // `isWanted` is false if the message was deleted while it was being sent. Its recall is then under way, and stays
-      // stored until the cloud has answered.
+      // If the user has deleted the message while it was being sent, it stays stored until the cloud has recalled it.
       if (isWanted) unsentStore.release(record)
     },
     failed(record, failure) {

@@ -5,7 +5,7 @@ import { filesIn, targetOf, type ImDraft, type ImMessage, type ImTarget } from '
 interface OutboxOptions {
   upload(path: string): Promise<string>
   send(message: ImTarget & ImDraft, isWanted: () => boolean): Promise<ImMessage>
-  /** `isWanted` is false if the message was deleted while it was being sent. */
+  /** `isWanted` is false if the user has deleted the message while it was being sent. */
   sent(record: ImMessage, came: ImMessage, isWanted: boolean): void
   failed(record: ImMessage, failure: unknown): void
 }

@@ -41,9 +41,9 @@ export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
     // If the file is gone, the old path stays and its upload fails.
     if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
   },
-  /** Stores that a message has failed. It then waits until its writer sends it again. After a refusal by the cloud this
-   *  is stored at once. Any other failure may come from a reload, which interrupts the sending. So it is stored a
-   *  moment later, if the page still exists. Otherwise the next visit sends the message again. */
+  /** Stores that a message has failed, so that the next visit doesn't send it by itself. Only a refusal is stored at
+   *  once: any other failure may come from a reload that interrupts the sending, so it is stored only if the page still
+   *  exists a moment later. */
   keepFailure(record: ImMessage, failure: unknown): void {
     const isKept = () => kept.get(record.messageId)?.recalled === false
     const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER

@@ -13,5 +13,4 @@ export interface PersonAction {
   run(): unknown
 }
 
-/** Explains a member's card, which has a name of its own for each circle. */
 export const CARD_TIP = '在这里可以设置你在这个圈子的名片，这个名片只会在此圈子内显示'

@@ -8,7 +8,6 @@ import { push } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { isOn } from '@/utils/flags'
 
-/** The reason why the reader can't open files now. Undefined if they may be opened. */
 export function fileRefusal({ role }: LegacyPost, settings?: LegacySettings): string | undefined {
   if (!settings) return '圈子设置加载中，请稍后再试'
   return isOn(record(settings.SZNRBHQX).is_download) && role !== legacyRole.owner ? '禁止下载文件' : undefined

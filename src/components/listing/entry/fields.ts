@@ -34,8 +34,8 @@ export const multipleChoice = picker('selectChange')
 export const photos = (label: string, name: string, max: number, more: More = {}) =>
   widget('uploadImage')(label, name, { max, size: 15, labelPosition: 'top', ...more })
 export const note = (label: string): FieldRecord => ({ type: 'tip', label, borderBottom: false })
-/** For a picker with this many columns: the record and the screen have the choices of all columns as one text without
- *  separators. */
+/** For a picker with this many columns. The record stores the choices of all columns as one text without separators,
+ *  and the screen shows it. */
 export const runTogether = (column: number): More => ({ column, selectValue: 1, selectName: 0 })
 
 export const section = (label: string, tip?: string): FieldRecord[] => [
