@@ -16,7 +16,6 @@ export const listOf = <T = unknown>(value: unknown): T[] => (Array.isArray(value
 
 export const isRecord = (value: unknown): value is Bag => !!value && typeof value === 'object' && !Array.isArray(value)
 
-/** The value itself if it is a record, else an empty one. */
 export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
 
 /** The most members of a list or record, more than any form sends. Each of them may be looked up among all records, so
@@ -46,7 +45,7 @@ export function withPlainPhones<T>(value: T, name = ''): T {
   return Object.fromEntries(Object.entries(value).map(([key, one]) => [key, withPlainPhones(one, key)])) as T
 }
 
-/** Empties pictures that don't lie on the own image host. Another host would learn who views them, and when. */
+/** Refuses pictures that lie on another host than the app's: that host would learn who views them, and when. */
 function ownPicture(picture: unknown): unknown {
   if (Array.isArray(picture)) return picture.map(ownPicture)
   if (typeof picture !== 'string') return picture
@@ -56,7 +55,7 @@ function ownPicture(picture: unknown): unknown {
     : refuse(422, '请上传图片，不要使用外部链接')
 }
 
-/** Keeps only own pictures in what a user publishes for others. */
+/** Applies `ownPicture` to the pictures in what a user publishes for others. */
 export const withOwnPictures = (sent: Bag): Bag =>
   Object.fromEntries(
     Object.entries(sent).map(([name, value]) =>

@@ -57,7 +57,7 @@ async function start({ program, settings }: Order): Promise<number> {
   const backEnd = {} as BackEnd
   scriptOf(program).runInThisContext()(backEnd, require, noted(setTimeout), noted(setInterval))
   backEnd.serveApp?.(process.env.QUORVI_DIST)
-  // The program has read its settings while it was evaluated.
+  // The program has read its settings by now. The next one must not find them.
   for (const name of Object.keys(settings)) delete process.env[name]
   const server = await backEnd.listen(0)
   end = () => {

@@ -98,7 +98,8 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // Tests log in without a browser, possibly on the app's origin.
+  // A browser opens the built app at another host than `localhost`. Tests that log in without a browser may call that
+  // host, too, and need the back end's answer.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

@@ -42,7 +42,6 @@ export const named = (name: string | RegExp) =>
     ? name
     : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*| ?有(未读|待\\S+)| ?已筛选.*)?\\s*$`)
 
-/** A button in a part of a page, or on the current page. */
 export const button = (within: Locator | Page, name: string | RegExp) =>
   ('goto' in within ? top(within) : within).getByRole('button', { name: named(name) })
 
@@ -175,7 +174,8 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await page.unroute(call, lose)
 }
 
-/** Holds matching calls back until `release` is called. With `refusal` they are then refused. Also counts them. */
+/** Holds matching calls back until `release` is called. With `refusal` they then get that answer. `count` is the
+ *  number of calls so far. */
 export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))

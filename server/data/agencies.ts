@@ -54,7 +54,7 @@ export function addAgency(form: Partial<Agency>, founder: User): Agency {
 /** The previous status of each agency that is closing down. Withdrawing the request to close restores it. */
 const statusBefore = new Map<Agency, Agency['status']>()
 
-/** Whether the agency has passed its review and isn't closed. */
+/** Whether the agency has passed its review and isn't closed. While it is closing down, its previous status counts. */
 export const isOpen = (agency: Agency): boolean => (statusBefore.get(agency) ?? agency.status) === agencyStatus.open
 
 /** A registration whose first fee isn't paid yet. Only its founder knows of the agency. */

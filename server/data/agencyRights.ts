@@ -6,7 +6,6 @@ import type { Member } from './agencyTypes'
 
 type Someone = { id: number } | undefined
 
-/** Until an agency has passed its review, only its members can see it. */
 export const mayRead = (agency: Agency, me: Someone) => isOpen(agency) || !!memberOf(me, agency.id)
 
 /** Whether the user may decide on members' requests and read the figures of the whole agency. Only ordinary members may

@@ -88,7 +88,6 @@ export const isVisible = (post: Post, me: Viewer) =>
 
 export const isMine = ({ by }: Pick<Post, 'by'>, me: Viewer) => by === me?.id
 
-/** Only its writer may change a post. A question can't be changed once it is answered. */
 export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.answered
 
 /** The writer and the managers of the circle may delete a post or a comment. But managers can't delete an answered paid

@@ -15,7 +15,7 @@ export interface Partner {
   uid: number
   agency?: number
 }
-/** The other agents who work on these pairs, one entry for each listing. */
+/** The other agents who work on these pairs. An agent has one entry for each listing. */
 export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
   const found = new Map<string, Partner>()
   for (const pair of pairs) {

@@ -118,7 +118,7 @@ export function changeClient(client: Client, values: ClientFields): void {
   Object.assign(client, values, { demand, touched_at: stamp() })
 }
 
-/** The status of a contract that fell through. It no longer counts. */
+/** Whether the sale or rental fell through. Such a contract no longer counts. */
 export const isVoid = ({ status }: Deal) => status === contractStatus.void
 export const hasDeal = ({ id }: Client) => deals.some((deal) => deal.client === id && !isVoid(deal))
 

@@ -1,4 +1,4 @@
-/** Issued invoices with their documents, and the titles that users keep. */
+/** Issued invoices with their documents, and the billing data that users keep for later invoices. */
 import { randomUUID } from 'node:crypto'
 import type { InvoiceForm, InvoiceTitle } from '../../src/model/money'
 import { storedFiles } from '../files'

@@ -9,7 +9,6 @@ const isCreator = ({ with_user, with_mechanism }: Estate, me: Viewer) => isOwn(m
 /** The project's creator and all members of its agency. */
 export const isInsider = (one: Estate, me: Viewer) => isCreator(one, me) || !!memberOf(me, one.with_mechanism)
 
-/** Until a project is submitted, only insiders can see it. */
 export const mayRead = (one: Estate, me: Viewer) => one.status !== projectStatus.draft || isInsider(one, me)
 
 export const mayEdit = (one: Estate, me: Viewer) => isCreator(one, me) || isHead(me, one.with_mechanism)

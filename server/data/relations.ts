@@ -67,7 +67,7 @@ const [reader] = people as [User, ...User[]]
 const sociable = people.filter(({ introduction, is_youth_mode }) => introduction && !is_youth_mode)
 sociable.forEach((by, at) =>
   sociable.forEach((on, place) => {
-    // The sample accounts of the reader and the agent start without a follow.
+    // The reader and the agent, the first two sample users, don't follow each other at the start.
     if (by === on || at + place === 1) return
     const luck = chance(by.id * 53 + on.id, 1, 10)
     const since = 1 + ((at + place) % 60)

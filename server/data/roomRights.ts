@@ -40,7 +40,6 @@ export const isKept = (row: Row) => !!keeperOf(row)
 export const isShutOut = (room: Room, by: number) =>
   blocks.has({ id: keeperOf(rowOf(room)) }, by) && !mayManage(room, userOf(by))
 
-/** The keeper of a listing and the heads of the agency may change it. */
 export const mayChangeRow = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)
 
 /** Whether the viewer sees the owner's name, phone number and documents, and the door number of the home. These are for

@@ -60,7 +60,8 @@ map.get('/geocode/regeo', (context) => {
   })
 })
 
-/** The areas below a district are its business areas, so that a choice there matches the sample listings. */
+/** What lies below a place. For a district these are the business areas of the sample communities, so that a search by
+ *  such an area finds sample listings. */
 function below({ name, units }: Division): { name: string; districts: object[] }[] {
   if (units.length) return units.map((unit) => ({ name: unit.name, districts: [] }))
   const areas = new Set(estates.filter(({ district }) => district === name).map(({ area }) => area))

@@ -249,7 +249,7 @@ export const sampleDeals: Deal[] = rows
     const total = Number(room!.SJ ?? room!.business?.business_info.SJ_price ?? 0)
     const rent = Number(room!.ZJ ?? room!.business?.business_info.ZJ_price ?? 0)
     const area = Number(room!.MJ ?? room!.business?.business_info.MJ ?? 0)
-    // Half of them are recent, so that the current month is never empty.
+    // Half of the contracts are recent, so that the current month is never empty.
     const signed = agoWithin(room!, at % 2 ? at * 0.3 : at * 6)
     const client = pick(sampleClients, at + 2)
     const commission = Math.round(sale ? total * 150 : rent)

@@ -18,7 +18,7 @@ const seaside = ['环岛路', '会展', '五缘湾', '海沧湾']
 const lakeside = ['湖滨', '马銮湾', '湖边水库']
 const central = ['湖滨', '中山路', '莲花', '松柏', '江头']
 
-/** Fields whose values are used as traits without a change. */
+/** The fields of a listing whose values are traits in `homes.txt` as they are. */
 const stated = 'JYLX CX FWXZ FWYT KFSJ SFWY HKQK YWCW XQME ZLYQ FKFS XYZLSJ TCWLX WYZT'.split(' ')
 
 const stopBy = ({ matching }: Estate) => matching[0]!.name
@@ -91,8 +91,8 @@ function traitsOf(room: Room): Traits {
   ])
 }
 
-/** Chooses, among the texts that fit a listing, the one that was used least. No text is used twice for the same
- *  listing. */
+/** Chooses, among the texts that fit a listing, the one that was used least. The same listing never gets a text
+ *  twice. */
 function teller(lines: string[]) {
   const texts = lines.map((line) => {
     const [text = '', needs = ''] = line.split('|')

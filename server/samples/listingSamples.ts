@@ -48,7 +48,7 @@ const [first, second] = [pick(otherBuyers, 0), pick(otherBuyers, 1)]
 /** This customer has already bought a home, which the customer picker of a deal marks. */
 const served = clients.find((one) => isColleague(one.with_user) && one.with_user !== first.with_user && hasDeal(one))!
 
-// Side, inviter, listings, customers, the inviter's share; oldest first.
+// For each cooperation: side, inviter, listings, customers, and the inviter's share in percent. The oldest comes first.
 const cooperations: [Invitation['side'], number, Row[], Client[], string][] = [
   ['client', second.with_user, [pick(own, 3)], [second], '40'],
   ['client', agent.id, [pick(others, 2), pick(others, 5)], [pick(ownBuyers, 1)], '50'],

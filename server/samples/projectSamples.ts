@@ -116,7 +116,8 @@ function buildings(
   })
 }
 
-/** The nearest facility of each kind on the map. A metro station counts only within walking distance. */
+/** The two nearest facilities of each kind on the map, metro stations first. A metro station counts only within walking
+ *  distance. */
 function facilities([lat, lng]: Place): Facility[] {
   const around = placesAround({ lat, lng }, { radius: 800 }).filter(({ distance }) => distance)
   return surroundings.flatMap(([type, , codes]) =>

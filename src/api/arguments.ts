@@ -1,7 +1,7 @@
 import type { Id } from '@/model/answer'
 import type { Bag } from './endpoint'
 
-/** The members that fill a path: `Ids<'circle' | 'user'>`. */
+/** The ids that fill a path: `Ids<'circle' | 'user'>` for "/circle/{circle}/user/{user}". */
 export type Ids<K extends string> = Record<K, Id>
 
 /** The argument of an operation that sends a form: the ids that fill the path, and any fields that the form has. */

@@ -21,7 +21,6 @@ interface Spoken {
   msg?: string
 }
 
-/** The failure of a call, with the server's whole answer. */
 export interface FailedAnswer {
   statusCode: number
   data: Spoken & Record<string, unknown>

@@ -9,7 +9,7 @@ import { get } from './endpoint'
 /** Levels 1 provinces, 2 cities, 3 districts; `id` asks for what lies below that region. */
 type RegionArg = { level?: 1 | 2 | 3 | null; id?: Id | null; status?: 1 }
 type SearchArg = { title: string; type: SearchType; page: number }
-/** Without a title it finds the users mentioned recently. */
+/** Without a title the server returns the users mentioned recently. */
 type MentionArg = { title?: string; type: 'user' | 'user_recent' }
 
 export const getProvince = get.params<Query<RegionArg>, Answer<Region[]>>('/communal/city')

@@ -118,7 +118,7 @@ it('restores input that was kept with "保留" in another tab, but not after a l
   expect(hold().kept).toBeUndefined()
 })
 
-/** Whether the app asks when the user opens a form, fills it in and goes back. */
+/** Opens a form, fills it in and goes back. Returns whether the app asks if the input should be kept. */
 function asksAfter(typed: object, open: () => object, letters = 100): boolean | void {
   Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
   const scope = effectScope()

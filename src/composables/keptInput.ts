@@ -196,7 +196,8 @@ const leavings = new WeakMap<PageInstance, Leaving>()
 type FileStates = () => readonly { status: 'uploading' | 'success' | 'failed' }[]
 const uploads = new WeakMap<PageInstance, Set<FileStates>>()
 
-/** Registers the files of an upload field with its page. */
+/** Tells the page about the files of an upload field, so that it can wait for them when the user leaves or sends the
+ *  form. */
 export function reportUploads(files: FileStates): void {
   const page = inject(pageKey, undefined)
   if (!page) return

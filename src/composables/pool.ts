@@ -39,7 +39,7 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
 }
 
 /** The pool loads its first page at once. When the user comes back to the pool, all loaded rows load again, since other
- *  agents change them, too. Pages that were opened from the pool can call its `handleChange`. */
+ *  agents change them, too. A page that was opened from the pool can reload it by `handleChange`. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)

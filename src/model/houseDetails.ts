@@ -28,7 +28,6 @@ export function workstations(area?: Id | null): string {
   return Number.isNaN(size) ? '-' : [6, 3].map((each) => Math.floor((size * 4) / (5 * each))).join('-')
 }
 
-/** Built area divided by ground area. Empty if either is missing. */
 export function plotRatio(info?: PlotInfo): string {
   const [built, ground] = [Number(info?.JJMJ) || Number(info?.ZJZMJ), Number(info?.ZDMJ)]
   return built && ground ? trimTrailingZeros(built / ground) : ''

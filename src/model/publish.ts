@@ -169,7 +169,6 @@ export interface NewsDraft {
   after?: string
 }
 
-/** A passage that the server has refused, with the reason. */
 export interface RefusedText {
   content: string
   reason: string

@@ -8,7 +8,7 @@ import { addOverlay } from './overlays'
 import { codeFor } from './present'
 
 export interface PreviewChoice {
-  /** The chosen long-press entry, and the picture that was pressed. */
+  /** `itemIndex`: the chosen entry of the long-press menu. `imageIndex`: the picture that was pressed. */
   itemIndex: number
   imageIndex: number
 }

@@ -12,7 +12,6 @@ export const roomStatus: Readonly<Record<string, string>> = deepFreeze({
   [listingStatus.deleted]: '已删除',
 })
 
-/** The label of a listing's state; the empty text for a code that has none. */
 export const formatStatus = (status: unknown): string =>
   Object.hasOwn(roomStatus, String(status)) ? roomStatus[String(status)] : ''
 

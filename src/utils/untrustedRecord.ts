@@ -4,7 +4,6 @@ import { formatImage } from './image'
 
 export type UntrustedRecord = Record<string, unknown>
 
-/** Parses JSON text; undefined if it is broken. Other values stay unchanged. */
 export function fromJson(value: unknown): unknown {
   if (typeof value !== 'string') return value
   try {

@@ -22,7 +22,7 @@ import { endSessions, isProved, issueCredential, prove, tokenOf, userByPhone } f
 import { removeIdentityPhotos } from '../../uploads'
 import { provedAccount } from './login'
 
-// Changing the phone number. The same session has to prove the old one first.
+// To change the phone number, the user first proves the old one by a code, in the same session.
 
 answer(user.sendOldPhoneMsg, (ask) => {
   const { phone } = ask.user()
@@ -78,7 +78,7 @@ answer(user.realattestation, (ask) => {
   Object.assign(me, card)
   return done
 })
-/** The web page has no session. Its ticket says whose identity is checked. */
+/** The address of the web page that checks the identity. That page has no session: the ticket says who the user is. */
 answer(user.userIdentGo, (ask) => {
   const { id, certified } = ask.user()
   if (certified) return { message: VERIFIED, data: null }

@@ -89,7 +89,7 @@ it('publishes a paid question after the payment, and shows its answer only to th
     await owner(circle.circleArticleDelete, about),
   ])
     expect(status).toBe(403)
-  // A paid answer also stays when the comment that it replies to is deleted.
+  // The owner's reply is a paid answer, too. It stays when the comment that it replies to is deleted.
   const more = await call(circle.circleArticleCommentCreate, { ...about, circle_id: joined.id, content: '几楼？' })
   const thread = { circles_article_comment_id: more.body.data.id }
   await owner(circle.circleArticleCommentReply, { ...thread, circle_id: joined.id, content: '六楼以下' })

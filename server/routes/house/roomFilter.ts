@@ -228,7 +228,7 @@ export function fitsPool(ask: Ask, row: Row): boolean {
   return fitsSale(ask, row)
 }
 
-/** The additional filters of the main list: area, time and person. */
+/** Whether the listing fits the filters of a list: area, date, agent and status, and those of `fitsFilter`. */
 export function fitsList(ask: Ask, room: Room): boolean {
   const [from, to] = [ask.number('mj_s'), ask.number('mj_e', Infinity)]
   const [since, until] = [ask.text('time_s'), ask.text('time_e')]

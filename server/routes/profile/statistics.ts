@@ -140,7 +140,7 @@ answer(news.fansCenterChartsData, (ask) => {
 })
 answer(news.fansCenterFeature, (ask) => ok(features(ask.user())))
 
-/** The assistant has codes of its own for the kinds of works. */
+/** The page 数据助理 has codes of its own for the kinds of works, see `src/api/dataAssistant.ts`. */
 const assistantKinds: Record<string, number> = { 0: 2, 1: 0, 2: 1, 3: 3 }
 answer(assistant.getServerData.opus, (ask) => {
   const me = ask.user()

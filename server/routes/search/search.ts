@@ -160,7 +160,8 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
   }
 }
 
-/** These results are already among those of other kinds. */
+/** An item with pictures or files is also found among the items of its own kind, so the mixed list leaves these two
+ *  out. */
 const repeating: number[] = [searchKind.picture, searchKind.file]
 /** Mixes the kinds: the first result of each, then the second of each, and so on. */
 function mixed(kinds: Record<number, Found[]>) {

@@ -60,8 +60,8 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** Replaces the menus. A menu that stays keeps its choice. A new list starts with the option that is marked in the
- *  given menu, if any. */
+/** Replaces the menus. A menu that stays the same keeps its choice. A new menu with a plain list starts with the option
+ *  that is marked in its record, if any. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,

@@ -8,7 +8,7 @@ import { notify } from '@/platform/push'
 export function useReportSending() {
   const act = useAct()
   const { back } = usePage()
-  /** True from the first tap on. After a failure it is false again. */
+  /** Stays true after the report was accepted, so that it isn't sent twice. */
   const sending = ref(false)
   const sent = ref(false)
 

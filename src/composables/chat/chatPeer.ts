@@ -33,8 +33,8 @@ export function useChatPeer(rid: string) {
     }
   }
 
-  /** Switches a flag, as an optimistic update. If the change showed only after the answer, a second tap on a slow
-   *  connection would undo it. */
+  /** Switches a flag, and shows the change before the server has answered. Without that, users on a slow connection
+   *  would tap again, and undo the change. */
   function toggle(flag: keyof ChatRelation) {
     const relation = peer.value?.senderRelation
     const { name, run } = relationToggle(chatId, relation, flag, peer.value?.Receiver.Uid)

@@ -50,7 +50,8 @@ export function useSocketChat(rid: string) {
       for (let page = 1; isOpen(await readPage(page));) page++
       if (gap === closing) gap = undefined
       showUnsent(refusedMessages.all(), false)
-      // Removes refused messages that were sent again in another tab, or in the same chat above this page.
+      // Refused messages may have been sent again in another tab, or on a second page with this chat. They are removed
+      // here.
       for (const one of messages.value) if (one.isSendSuccess === false && !refusedMessages.get(one.key)) drop(one)
       state.value = 'shown'
       markRead()

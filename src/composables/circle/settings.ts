@@ -54,7 +54,6 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   return { id, load, editable, sendAll, write }
 }
 
-/** The new order of a list, in the form that the server takes. */
 export const newOrder = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id, sort }))
 
 /** For a form that is saved as a whole: saves it only once, then leaves the page. */

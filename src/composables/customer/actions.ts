@@ -41,7 +41,7 @@ export function withAccount(phone: string | undefined, missing: string, go: (use
   const find = async () => {
     const stays = latestTap()
     const { data } = await getPhoneUserInfo({ phone })
-    // On another page the message would seem to be about another customer.
+    // The user may be on another page by now. There the message would seem to be about another customer.
     if (!stays()) return
     if (data) await go(data)
     else ShowToast(missing)

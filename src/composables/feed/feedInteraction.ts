@@ -31,7 +31,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   list: Ref<FeedItem[]>
   /** Whether likes, collects and shares are reported, for the feed's recommendations. */
   reports?: boolean
-  /** The report of a like carries the author's id in place of the reader's. */
+  /** Whether the report of a like contains the author's id in place of the reader's. */
   likeNamesAuthor?: boolean
   /** Follows made on other pages show here, too. */
   followEvents?: boolean

@@ -1,4 +1,5 @@
-/** Kept apart from `itemPages.ts`, so that the first screen doesn't load the map service. */
+/** Shows an item's place on the map. Not a part of `itemPages.ts`, so that the first screen doesn't load the map
+ *  service. */
 import type { NewsItem } from '@/model/news'
 import { showLocation } from '@/platform/places'
 

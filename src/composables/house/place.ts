@@ -14,7 +14,6 @@ export const openSurroundings = (title: string | undefined, { lat, lng }: Place)
 
 export const hasPlace = (place?: Place | null): boolean => Boolean(Number(place?.lat) && Number(place?.lng))
 
-/** Shows a place on the map, whose code is loaded at the first use. */
 export const showPlace = ({ lat, lng }: Place, about: { name?: string; address?: string; zoom?: number }) =>
   accepted(async () => {
     const { showLocation } = await codeFor(() => import('@/platform/places'))

@@ -21,7 +21,7 @@ interface Progress {
   /** The `writing` of the stored item when the editor opened it. It tells the server whether the item was changed
    *  elsewhere since. */
   after?: string
-  /** The text's draft on the server. A refused text is stored as a draft, too. */
+  /** The uuid of the text's draft on the server. A refused text is stored as a draft, too. */
   draft?: string
   /** When the writer last sent the text, to publish it or to save it as a draft. What was typed after that is
    *  unsent. */

@@ -44,7 +44,8 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const index = ref(0)
   const current = computed(() => videos.value[index.value])
 
-  // Removes a blocked author's videos, but only those after the current one.
+  // Removes a blocked author's videos, but only those after the current one: without the earlier ones `index` would be
+  // wrong.
   onBlocked((isTheirs) => {
     const isNext = (video: Video) => videos.value.indexOf(video) > index.value
     following.value = following.value.filter((video) => !isNext(video) || !isTheirs({ user: video.writer }))

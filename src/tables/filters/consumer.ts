@@ -70,7 +70,7 @@ const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =
   sheet('更多', [areaMenu, propertyType, ...trades, directionMenu, parking, fitoutMenu, last, company])
 
 export const businessMenuMore = businessMore([businessType], furniture)
-/** The sheet "更多" for offices: without the choice of trades. */
+/** The sheet "更多" for offices. It has no choice of a trade (业态). */
 export const businessMenuMoreNo = businessMore([], furniture)
 /** The sheet "更多" until the user has chosen between shops and offices. It has the sale status in place of the
  *  furniture. */

@@ -20,7 +20,8 @@ const differences: Record<string, Partial<DemandField>> = {
   GFZZ: usedHomes,
 }
 
-/** Required fields are marked. The editor decides which message shows. */
+/** `marked` keeps the star of each required field. The editor removes `required` from all fields but one, since it
+ *  shows only one message at a time. */
 export const editorFields = demandFields.map((field) => ({
   ...field,
   marked: Boolean(field.required),
