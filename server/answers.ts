@@ -88,8 +88,8 @@ export function answerAt(method: Method, template: string, reply: Reply, options
 const shapeOf = ({ method, template }: Endpoint) =>
   `${method} ${pathOf(templateOf({ template })).replace(/\{[^}]+\}/g, '{}')}`
 
-/** Registers the answer to an operation, or to several operations that share a method and a path. The first one's
- *  arguments are the type of `ask`. */
+/** Registers the answer to an operation, or to several operations that share a method and a path. The arguments of the
+ *  first one decide the type of `ask`. */
 export function answer<A, R>(
   operations: Operation<A, R> | readonly [Operation<A, R>, ...Endpoint[]],
   reply: (ask: Ask<NoInfer<A>>) => NoInfer<R> | Promise<NoInfer<R>>,

@@ -37,7 +37,7 @@ export function endAccount(one: User): void {
   dropFrom(leads, isOwn)
   endFollows(one)
   leaveGroups(one)
-  // Notices such as "… follows you" name the user and link to the user's page.
+  // Deletes notices such as "… follows you", since they name the user and link to the user's page.
   dropFrom(messages, ({ from, path }) => !from && path === pageOf(one))
   bankCards.delete(one.id)
   forget(one)

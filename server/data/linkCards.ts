@@ -13,7 +13,8 @@ import { mayRead as mayReadRoom } from './roomRights'
 import { findRoom } from './rooms'
 import { same } from './seed'
 
-/** Undefined if the link names no record that the reader may open. */
+/** The card for a link in an item. Undefined if the reader may not open the record, or if a product's address isn't a
+ *  web address. */
 export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | undefined {
   if (type === 'room') {
     const room = findRoom(id)

@@ -60,7 +60,7 @@ function listings(ask: Ask) {
     sortedRooms(ask, list, (one) => one),
   )
 }
-/** `roomList` in `src/api/broker.ts` has the paths of all these operations. */
+/** These operations share the path `/room/ershoufang`. `roomList` in `src/api/broker.ts` leads here, too. */
 answer(
   [
     room.SecondRoomList,
