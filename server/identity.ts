@@ -25,7 +25,7 @@ export function demandStillMember({ session }: Caller): void {
 
 function identityOf(session: Session): UserInfo['mechanism'] {
   const member = actingMember({ session })
-  // This answer tells the client that the user now acts as a person.
+  // If the user was removed from the agency, the session now belongs to the private person. This answer tells the app.
   if (!member) delete session.membership
   const agency = member && agencyOf(member.mechanism_id)
   if (!agency) return []

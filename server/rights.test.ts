@@ -84,7 +84,7 @@ members.splice(
   1,
 )
 
-/** What only some callers may see: a phone number, or the paid part of a text. */
+/** Occurs in everything that only some callers may see: in phone numbers, and in the paid parts of texts. */
 const SECRET = '13977'
 let made = 0
 const called = () => `记录${++made}号`

@@ -1,4 +1,4 @@
-/** Credentials, their sessions, and what a user has proved in a session. */
+/** Login credentials, their sessions, and what a user has proved in a session, such as knowing the pay password. */
 import { randomBytes } from 'node:crypto'
 import { isGone, people, type User } from './data/people'
 import { refuse } from './refusal'

@@ -5,6 +5,6 @@ import './port'
 
 const build = fork('node_modules/vite/bin/vite.js', ['build', '--logLevel', 'warn'], { execArgv: [] })
 build.on('exit', (code) => code === 0 || process.exit(1))
-// `vite.config.ts` sends a single message, when the files have been written.
+// The build sends a single message, from `vite.config.ts`, when the files have been written.
 await Promise.all([once(build, 'message'), import('./app')])
 await import('./index')

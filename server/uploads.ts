@@ -40,7 +40,7 @@ const types: Record<string, string> = {
 }
 const MEGABYTE = 1024 * 1024
 const upTo = (maxSize: number) => bodyLimit({ maxSize, onError: () => refuse(413, '文件过大') })
-/** The size of a request: the file and the other fields of its form. */
+/** The largest upload requests. A request contains the file and the other fields of its form. */
 const limits = { user: upTo(LARGEST_FILE + 2 * MEGABYTE), guest: upTo(10 * MEGABYTE) }
 
 /** In milliseconds. The largest file takes that long on a slow connection. */

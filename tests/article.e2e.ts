@@ -79,7 +79,7 @@ test('a paid article shows its beginning, and the whole text after a payment fro
   await page.route(`**/app/v2/news/${uuid}`, (route) => arrived.then(() => route.continue()))
   await enterPayPassword(page)
   await said(page, '支付成功')
-  // An impatient tap on the old page, which is still visible.
+  // Another tap on the button, which stays visible until the whole article has loaded, is ignored.
   const { x, y } = (await wall.boundingBox())!
   await page.mouse.click(x + 9, y + 9)
   await page.waitForTimeout(500)

@@ -47,7 +47,7 @@ async function startEntry(page: Page, kind: string, trade: string) {
 }
 
 async function ownAction(page: Page, name: string, action: string) {
-  // The page may already be open, so this waits for another one.
+  // The page may already be open below, so this waits until it is open once more.
   const lists = page.locator('.page[data-route$="myRoom"]')
   const before = await lists.count()
   await open(page, '/pages/house/listing/room/myRoom')

@@ -10,7 +10,8 @@ const routeFiles = () =>
     (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
   )
 
-/** The bundled files still have to find the files beside their sources. */
+/** The back end finds its data files beside its sources. So each bundled module keeps the address of its source
+ *  file. */
 const keepPlaces: Plugin = {
   name: 'keep-places',
   enforce: 'pre',

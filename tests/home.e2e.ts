@@ -183,7 +183,7 @@ test('the first form stays closed on a new home page, but not after a restart', 
   await expect(skip).toBeHidden()
   await open(page, '/pages/mi/homePage/setUp')
   await isAt(page, 'setUp')
-  // The new home page asks for this when it decides about the form.
+  // The new home page sends this request once it has decided whether to show the form.
   const decided = page.waitForResponse(/\/review$/)
   await open(page, '/pages/home/homePage/index')
   await decided

@@ -9,7 +9,8 @@ import { ago, stamp } from './seed'
 
 const REQUEST_DAYS = 3
 
-/** Starts a membership, and sends the owner's welcome text. */
+/** Starts a membership. The member is notified of the owner's welcome text or, after a request to join, of the
+ *  approval. */
 export function admit(row: Membership): void {
   const one = findClub(row.club)!
   const wasWaiting = row.status === membershipStatus.waiting

@@ -40,7 +40,6 @@ export function addNotice(values: New): StoredMessage {
 
 export const isUnread = (message: StoredMessage) => !message.read_at && messages.includes(message)
 
-/** The page that a message opens: that of an item or of a user. */
 export const pageOf = (about: Item | User) =>
   'news_type' in about ? pageOfItem(about) : `/pages/mi/information/ownHomepage?id=${about.id}`
 

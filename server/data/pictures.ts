@@ -81,7 +81,7 @@ function portrait(drawing: string, variation: number): string {
   return recolour(recolour(drawing, backdrop, behind), cloth, pick(clothes, variation * 5 + 1))
 }
 
-/** Renders the scene as a photo, which a phone displays far faster than the drawing. */
+/** Renders a drawing as a photo, which a phone displays far faster. */
 async function scene(drawing: Buffer, variation: number, form: string): Promise<Buffer> {
   const [width, height] = forms[form]!
   const zoom = Math.max(width / 800, height / 600) * (variation ? 1 + ((variation * 7) % 5) * 0.07 : 1)

@@ -32,7 +32,7 @@ export function endItem(item: Item): void {
         topics: answer.topics.filter((id) => topicOf(id)?.title !== item.title),
       })
   }
-  // Without the item, these notices would name anonymous writers.
+  // Notices from anonymous writers are deleted: without the item they would show the writer's name.
   dropFrom(messages, (message) => message.item === item.id && !!message.from && isUnnamed(item, message.from))
 }
 

@@ -56,7 +56,7 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Blocks a user, and ends the follows in both directions. Everything else that passes between users checks `apart`. */
+/** Blocks a user, and ends the follows in both directions. `apart` checks everything else that a block prevents. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

@@ -15,7 +15,7 @@ interface Entry {
   by: Holder
   price: number
   created_at: string
-  /** When it is settled or paid out automatically, in milliseconds. */
+  /** When an income is settled, or a withdrawal is paid out, in milliseconds. */
   due?: number
 }
 interface Earning extends Entry {

@@ -27,7 +27,7 @@ function sample(text: string, from: User) {
   return { messageType, content: typeof content === 'string' ? content : JSON.stringify(content) }
 }
 
-/** Messages of earlier days get a time between morning and evening. Those of the last day were written just now. */
+/** Messages of earlier days get a time between 9:00 and 21:00. Those of the last day are at most three hours old. */
 function timeOf(days: number): string {
   if (days < 1) return ago(days / 8)
   const midnight = new Date().setHours(0, 0, 0, 0)

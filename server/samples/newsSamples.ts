@@ -37,7 +37,8 @@ function drawings({ pictures }: Theme, round: number, count: number, form = ''):
   return [...turned].slice(0, count).map((name, n) => `seed/${name}-${(round * 3 + n) % 7}${form}.svg`)
 }
 
-/** A line that begins with "表" is a table, its rows between "；". */
+/** Converts a line of an essay to HTML. A line that begins with "表 " becomes a table: "；" separates its rows, and
+ *  blanks separate the cells. */
 function blockOf(line: string): string {
   if (!line.startsWith('表 ')) return `<p>${line}</p>`
   const [head, ...rows] = line
@@ -245,7 +246,8 @@ function strip(from: number): Item[] {
  *  listing, j project, c circle post. */
 const pages = ['aamvcrapqa', 'asmqavjqam', 'amavqraqma', 'samqcqavja']
 
-/** Arranges pages of ten entries until every item is used. When one kind runs out, another takes its places. */
+/** Arranges the recommended feed in pages of ten entries, with the kinds that `pages` lists, until every item is used.
+ *  When one kind runs out, another takes its places. */
 function arrange(): Slot[] {
   const talks = [advice, ...[...answers, ...questions].toSorted((a, b) => chance(a.id, 9, 99) - chance(b.id, 9, 99))]
   const queues: Record<string, Item[]> = {

@@ -55,7 +55,7 @@ type Face = { name: string; avatar: string }
 /** `params` is JSON text: what the invitation opens on the invited person's phone. */
 type InviteArg = { mechanism: Id; role: MemberRole; params: string; phone?: string }
 type MemberArg = Ids<'mechanism' | 'user'>
-/** Members come with the agency's roles and their names. */
+/** An agency's members, and the name of each role in the agency. */
 type Members = Answer<AgencyMember[]> & { role: Partial<Record<MemberRole, string>> }
 type WholeAgency = Answer<Agency> & { all_user: AgencyMember[]; role: Members['role']; hots?: number }
 type NoticesArg = { type: string; is_read: '0' | '1' }

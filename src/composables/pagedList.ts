@@ -11,7 +11,7 @@ export interface PagedListOptions<T> {
   /** Identifies a row. New rows on the server can push a row to the next page, so that the app gets this row twice.
    *  With `key` the row is shown only once. */
   key?(row: T): unknown
-  /** Filters the rows in the app. If a page has no such row, the next page is loaded. */
+  /** Filters the rows in the app. If no row of a page is wanted, the next page is loaded. */
   wanted?(row: T): boolean
 }
 

@@ -84,7 +84,7 @@ export interface CircleRespondent extends CircleMember {
   is_respondent_text?: string
 }
 
-/** The owner, partners, guests and administrators are listed apart from the other members. */
+/** `administration`: the owner, partners, administrators and guests. `user`: all other members. */
 export interface CircleMembers {
   administration: CircleMember[]
   user: CircleMember[]

@@ -3,7 +3,6 @@ import { perSquareMetre, trimTrailingZeros } from './houseFacts'
 
 export const isSale = ({ type_flag }: Contract): boolean => Number(type_flag) === dealType.sale
 
-/** The labels and units of a contract's total and unit price. */
 export const contractLabels = (contract: Contract) =>
   isSale(contract)
     ? { sum: '成交总价', unit: '万元', perArea: '元/m²' }

@@ -42,7 +42,6 @@ export const priceLabel = (kind: ListingKind) => (isSale(kind) ? '售价' : '租
 export const ownerFields = (kind: ListingKind) =>
   isHome(kind) ? { name: 'YZXM', phone: 'YZSJ', contacts: 'QTLXR' } : { name: 'XM', phone: 'SJ', contacts: 'QTYZ' }
 
-/** The longest title of a listing, for the forms and the back end. */
 export const LONGEST_TITLE = 20
 
 /** Whether the text is a valid price or area. */

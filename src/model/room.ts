@@ -176,7 +176,6 @@ export interface AgentReview {
 /** `comment_people_flag`. */
 export const commentWriters = { everybody: 1, agency: 2, nobody: 3 } as const
 
-/** Who may comment on a listing, and the words that comments may not contain. */
 export interface CommentSettings {
   with_center: Id
   comment_people_flag?: Id

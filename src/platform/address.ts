@@ -73,8 +73,8 @@ export function bindAddress(): void {
     },
   )
 
-  // Browsers skip history entries that were added without a tap, so the first tap adds `held`. After a reload it may
-  // exist already.
+  // The first tap adds the history entry `held`, since browsers skip an entry that was added without a tap. After a
+  // reload it may exist already.
   const hold = () => history.state !== 'held' && history.pushState('held', '', address || undefined)
   window.addEventListener('click', hold, { once: true, capture: true })
 

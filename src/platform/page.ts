@@ -74,8 +74,8 @@ export interface PageMoves {
   say(title: string, icon?: ToastOptions['icon']): void
   /** Does nothing unless the page is on top. */
   push(target: Target, options?: NavOptions): Promise<boolean>
-  /** Replaces the page, or the top `count` pages, by the target. If another page lies above it, the page only
-   *  closes. */
+  /** Replaces the page, or the top `count` pages, by the target. If another page covers this one, this one closes, but
+   *  the target doesn't open. */
   replace(target: Target, options?: NavOptions, count?: number): Promise<boolean>
   replaceAll(target: Target, options?: NavOptions): Promise<boolean>
   /** Closes the page even if others lie above it, and with it `count - 1` pages below. False when the user has closed

@@ -132,8 +132,8 @@ export const useSocket = defineStore('socket', {
       this.chatSocketStatus = true
       heard = true
       this.chatHeartTimer = setInterval(() => {
-        // Nothing has arrived since the last heartbeat, so the line may be dead. This request tests it: it is always
-        // answered.
+        // If nothing has arrived since the last heartbeat, the connection may be dead. This request tests it, since it
+        // is always answered.
         if (!heard) this.getChatList().catch(() => {})
         heard = false
         this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg))

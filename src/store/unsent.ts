@@ -10,7 +10,7 @@ const keyOf = (name: string) => `unsent:${tabUserId()}:${name}`
  *  at the same time would lose each other's rows. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
   const keyOfRow = (id: string) => keyOf(`${name}:${id}`)
-  /** Reads a stored row. If an earlier version of the app stored it in another form, it is removed. */
+  /** Reads a stored row. Removes a row that an earlier version of the app has stored in another form. */
   function read(key: string) {
     const kept = storage.get<Partial<{ at: number; row: T }> | null>(key) || {}
     if (kept.at && kept.row && keyOfRow(idOf(kept.row)) === key) return { at: kept.at, row: kept.row }

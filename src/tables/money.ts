@@ -1,6 +1,6 @@
 import { couponPurpose, type CouponPurpose } from '@/model/money'
 
-/** The name of each code. Incomes, costs and orders are numbered each in their own way. */
+/** The name of each code. Incomes, costs and orders each have codes of their own. */
 export type Codes = Readonly<Record<number, string>>
 
 export const incomeKinds: Codes = {

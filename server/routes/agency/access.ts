@@ -66,7 +66,8 @@ export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: n
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
   if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
-  // A certification lasts a year, so nobody renews it within an hour. But another tab may still ask for the first fee.
+  // The user's other tab may still ask for a fee that is paid already. It can't be a renewal within an hour: a
+  // certification lasts a year.
   if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')
 }
 

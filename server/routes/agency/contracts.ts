@@ -76,7 +76,8 @@ answer(broker.contractUpdate, (ask) => {
 
 // Performance and finance
 
-/** Which members the figures cover: those that the caller may read, or the one that the call names. */
+/** Returns a test for members: whether the figures include them. The caller must have the right to read a member's
+ *  figures, and may ask for those of a single member. */
 function counted(ask: Ask) {
   const me = ask.user()
   const all = oversees(me, actingAgency(ask))

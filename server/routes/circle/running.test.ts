@@ -294,7 +294,8 @@ it('refunds a question when asker or respondent has blocked the other, or the as
     await pay(first)
     expect(purseOf(people[2]!).coins).toBe(coins - 900)
     await owner(lookup.userBlockNews, { block_uid: asker })
-    // An anonymous question stays: its end would reveal the asker.
+    // The block has ended the question and refunded its price. An anonymous question stays: its end would reveal the
+    // asker.
     expect(purseOf(people[2]!).coins).toBe(anonymous ? coins - 900 : coins)
     // After a refund the question can't be answered.
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
@@ -371,7 +372,7 @@ it('uses up an invitation only for a user who needs it, while there are free pla
   for (const _try of [1, 2]) expect((await outsider(user.inviteJoin, first)).status).toBe(200)
   expect(membershipIn(course.id, outsiderId)!.role).toBe(2)
   expect((await reader(user.inviteJoin, first)).body.message).toBe('邀请已失效')
-  // An administrator who became a guest would lose all management rights.
+  // An invitation can't turn an administrator into a guest, who would lose all management rights.
   const own = membershipIn(course.id, readerId)!
   own.role = 4
   expect((await reader(user.inviteJoin, await invite(3))).status).toBe(422)

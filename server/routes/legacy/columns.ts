@@ -12,8 +12,8 @@ import { needCircle, renamedArguments } from './arguments'
 answer(user.getColumn, (ask) => ok(needCircle(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
 answer(user.getTopic, (ask) => ok(labelsFor(needCircle(ask), ask.me).map(({ id, title }) => ({ id, topic: title }))))
 
-/** The older operations for topics and those for labels all change labels. Everybody may use such a label, unless the
- *  call says otherwise. */
+/** The older interface has operations for topics and others for labels. All of them change labels. Everybody may use
+ *  the label, unless the call says otherwise. */
 const labelled = (ask: Ask): Bag => ({
   is_all: 1,
   is_subject: 1,

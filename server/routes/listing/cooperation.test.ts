@@ -155,7 +155,7 @@ it('shows the contract to the partner who has recorded the deal, as the agent of
     })
   }
 
-  // After the partner has left, the other agency still sees only the nickname.
+  // After the signing agent has left the agency, the other agency still sees only the nickname.
   const place = members.findIndex(({ uid, mechanism_id }) => uid === rival.id && mechanism_id === 5003)
   const [left] = members.splice(place, 1)
   rival.nickname = '小潘'

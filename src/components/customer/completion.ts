@@ -24,7 +24,7 @@ const formatNum: Record<Demand['GMLX'], Record<Demand['FWLX'], string>> = {
   },
 }
 
-/** The rate also counts seven fields about the customer in person, always as empty. It therefore stays below 100%. */
+/** `completionRate` counts seven more fields, which are always empty. So it never reaches 100%. */
 const OWN_FIELDS = 7
 
 /** The percentage of a customer's fields that are filled in. */

@@ -14,10 +14,9 @@ export interface RowGroup<T> {
 const same = <T>(a: GroupedRow<T>[], b: GroupedRow<T>[] = []) =>
   a.length === b.length && a.every(({ row, index }, at) => row === b[at]!.row && index === b[at]!.index)
 
-/** Divides a long list into groups, so that the browser can lay out or skip a group as a whole. A row stays in its
- *  group when rows around it come or go, so it isn't drawn anew. A group without changes stays the same object, so Vue
- *  skips it. `numbered`: the rows contain their index. A list that grows at its front must set it to false, since the
- *  index of every row would change with each new row. */
+/** Divides a long list into groups, which the browser can lay out or skip as a whole. Only groups that have changed are
+ *  drawn anew: a row stays in its group when others come or go. `numbered`: the rows contain their index. Set it to
+ *  false if the list grows at its front, since each new row then changes every index. */
 export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true, size = SIZE } = {}) {
   let groupOf = new Map<unknown, number>()
   let before = new Map<number, RowGroup<T>>()

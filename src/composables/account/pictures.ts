@@ -15,7 +15,8 @@ const fromAlbum: Parameters<typeof pickImages>[0] = {
 }
 
 let choices = 0
-/** Each choice of a picture has a number. For each `use`, this is the number of the latest choice that is stored. */
+/** For each `use`, such as the background: the number of the latest choice whose picture is stored. `choices` counts
+ *  the choices. */
 const stored = new Map<string, number>()
 
 /** Picks, crops and uploads a picture, and returns its address. Empty if none was chosen or the upload has failed. Also

@@ -31,7 +31,6 @@ export function reasonNotToPost(circle: Circle): string | undefined {
   return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined
 }
 
-/** The watermark on a circle's pages. Undefined if the circle has none. */
 export const watermarkOf = (circle?: Circle) => (circle?.config_model?.watermark ? circle.title : undefined)
 
 /** Makes the list of a deleted circle empty. Otherwise the list would offer a useless retry. */

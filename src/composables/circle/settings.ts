@@ -17,7 +17,7 @@ export type ConfigChanges = Partial<CircleConfig>
 export type SettingChoices = { value: number; name: string; text?: string }[]
 
 interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
-  /** The text of the indicator during a write, and the message after it. */
+  /** `indicator`: the loading note while a setting is being saved. `done`: the message afterwards. */
   indicator?: string
   done?: string
 }

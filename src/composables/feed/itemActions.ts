@@ -24,7 +24,7 @@ const marks = {
 interface Options {
   /** Every record on the page: the same item or author may be there more than once. */
   items(): (NewsItem | undefined)[]
-  /** Whether the numbers of likes and collects change with the reader's own. */
+  /** Whether the numbers of likes and collects change at once when the reader likes or collects an item. */
   counting?: boolean
   uncollected?: string
   unlike?: Unlike

@@ -1,4 +1,4 @@
-/** What a reader asks about a listing, and the card that goes with it. */
+/** Chats about a listing: the preset questions, and the listing's card. Also subscribes to price changes. */
 import { QUIET } from '@/api/client'
 import { getInfoNotice, secondRoomOperate } from '@/api/room'
 import { contactPerson } from '@/composables/chat/contact'

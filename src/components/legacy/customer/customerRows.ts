@@ -75,7 +75,7 @@ const typed = (name: string, label: string): FieldRecord => ({ type: 'text', nam
 
 export const DEMAND_HEADING = 'demand-heading'
 
-/** `extras` adds the notes of the form's variants to the headings. */
+/** `extras` adds a link beside the first heading, and a hint beside the second. */
 export const customerFields = (form: FlatCustomer, choices: DemandChoices, extras: boolean): FieldRecord[] => [
   extras ? { type: 'custom', widget: markRaw(ImportHeading), borderBottom: false } : heading('基本信息'),
   { ...typed('name', '姓名'), placeholder: '请输入业主姓名' },
@@ -138,8 +138,8 @@ export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<
   let entered = false
   function openSuccess() {
     entered = false
-    // The user has opened another page meanwhile. The form below it is closed, because it is still filled: after a
-    // return the customer could be entered twice.
+    // If the user has opened another page meanwhile, the form below it is closed. It is still filled, so the customer
+    // could be entered twice.
     if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }
