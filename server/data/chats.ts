@@ -73,7 +73,7 @@ export function markRead(chat: Chat, me: User, seen = Infinity): boolean {
   return true
 }
 
-/** Deletes the conversation for this user, up to the last message seen. Later messages stay. */
+/** Deletes the conversation for this user, up to the last message seen. */
 export function clearChat(chat: Chat, me: User, seen = Infinity): void {
   markRead(chat, me, seen)
   const side = sideOf(chat, me)

@@ -199,8 +199,8 @@ const activity = (title: string, describe: string, total_number: number, [from, 
 /** The first character of a city's sales permits. */
 const permitPrefix = (region: string) => ({ 福州市: '榕', 泉州市: '泉', 漳州市: '漳' })[region.split('-')[1]!] ?? '厦'
 
-/** How many days ago a project was opened; negative if that is still to come. Its towers are handed over two years
- *  later. */
+/** `opened`: how many days ago the sale began; negative if it is still to begin. `handover`: when the towers are
+ *  ready. */
 function timesOf(at: number, { state, tags }: NewProject) {
   const isBuilt = tags.includes('现房发售')
   const opened = isBuilt ? 760 + at * 9 : state === '待售' ? -20 - at : 90 + at * 9

@@ -179,7 +179,7 @@ export const circleCollectList = get.object<Paged, CirclePage<CircleArticleEntry
 export const circleCommentList = post.body<Paged, CirclePage<CircleCommentEntry>>('/circles/comment-my-list')
 export const circleLikeList = get.object<Paged, CirclePage<CircleArticleEntry>>('/circles/article-like-list')
 export const circleReportList = get.object<Paged, CirclePage<CircleReportEntry>>('/circles/report-my-list')
-// Takes the ids of posts; the next three take the ids of the list's entries.
+// Takes the ids of posts. The next three take the ids that the entries of their lists have.
 export const circleBrowseDelete = post.body<Picked, Done>('/circles/article-history-delete')
 export const circleCollectDelete = post.body<Picked, Done>('/circles/article-collect-delete')
 export const circleCommentDelete = post.body<Picked, Done>('/circles/comment-list-delete')

@@ -32,7 +32,7 @@ export const app = {
   onLaunch: (call: Hook) => void hooks.launch.push(call),
   onShow: (call: Hook) => void hooks.show.push(call),
   onHide: (call: Hook) => void hooks.hide.push(call),
-  /** Runs the `launch` and `show` hooks. Returns false if one of them has restarted or quit the app. */
+  /** Returns false if one of the hooks has restarted or quit the app. */
   start(): boolean {
     run('launch')
     run('show')

@@ -36,8 +36,8 @@ const REASON = 'quorvi:reason'
  *  running calls. After it, the app tells the user the reason. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && tabUserId() === String(session.userinfo.id)
-  // Input typed for an agency stays until the user acts for this agency again. The searches are deleted, since the user
-  // may no longer be a member.
+  // Input typed for an agency stays until the user acts for this agency again. The search histories can contain
+  // customers' names. They are deleted, since the user may no longer be a member.
   if (isSamePerson) useStore().forgetSearches()
   else {
     // A guest's input stays for the user who logs in.

@@ -13,7 +13,7 @@ const questions = (texts: string, heat: number) => (): SampleQuestion[] =>
     return { content, heat: own, reply: 3 + (own % 87), read: own * 6 + at * 131, collection: false }
   })
 
-/** The lists under "全部", "热点" and "最新". Each call creates new records. */
+/** For each of the tabs "全部", "热点" and "最新" a function that creates its list. */
 export const boards = [
   questions(
     '首套房选近郊新房还是市区老房？|楼层怎么选，中间层一定最好吗？|公积金和商贷怎么组合最省钱？|二手房签约前要查清哪些事？|八十平的房子做三房会不会太挤？|西晒的房子住起来到底怎么样？|带租约的房子能不能买？|物业费贵的小区值得吗？',

@@ -3,7 +3,6 @@ import { clipboard } from '@/platform/clipboard'
 import { actionSheet, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** `entries` maps each label to its action, in the order shown. The title names the comment's author. */
 export async function commentMenu(title: string, entries: Record<string, () => unknown>): Promise<void> {
   const items = Object.keys(entries)
   const chosen = await actionSheet({ items, title, lasting: true }).catch(() => undefined)

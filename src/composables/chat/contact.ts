@@ -37,7 +37,7 @@ function saidFrom({ views, lastViews }: PageInstance): string[] {
   return said
 }
 
-/** Opens the conversation. The question is sent first, then the card. */
+/** The question is sent first, then the card. */
 export function contactPerson(
   user: Partial<Person> | undefined,
   { card, question }: { card?: PropertyCard; question?: string } = {},

@@ -16,7 +16,7 @@ export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 
-/** Whether a message belongs after the record. A refused message has no id, so its time decides. */
+/** Whether the message `one` comes after `record`. A refused message has no id, so its time decides. */
 const follows = (one: ChatMessage, record: ChatMessage): boolean =>
   isConfirmed(one) ? isLater(one, record) : one.isSendSuccess === false && one.timestamp > record.timestamp
 

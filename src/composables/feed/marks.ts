@@ -29,8 +29,7 @@ const kinds = {
 export type MarkKind = keyof typeof kinds
 
 /** Likes or collects an item, or undoes that. The records in `places` change at once, those of other pages after the
- *  server has accepted the change. `accepted` says whether it has; `done` and `failed` are the messages for the two
- *  cases. */
+ *  server has accepted the change. Returns whether it has (`accepted`), and a message for each case. */
 export async function markItem<T extends object>(
   kind: MarkKind,
   uuid: string,

@@ -107,7 +107,7 @@ export async function publishAndShow(page: PageInstance, body: NewsDraft, sendin
   await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
-/** Saves the text as a draft. A published item stays as it is. */
+/** A draft of a published item leaves that item as it is. */
 export async function saveDraft(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
   const { writing, edited, draft } = sending

@@ -30,7 +30,7 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     await push({ path: '/pages/video/videoPay', query: { uuid: video.id, writerId: video.writer.id, uid: video.uuid } })
   }
 
-  /** Plays on. After the free preview of an unpaid video it offers the purchase instead. */
+  /** After the free preview of an unpaid video this offers the purchase instead. */
   function play() {
     paused.value = atWall()
     if (!paused.value || asking) return
@@ -65,7 +65,6 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     play,
     pause: () => void (paused.value = true),
     toggle: () => (paused.value ? play() : void (paused.value = true)),
-    /** To be called with the position that the player has reached. */
     reached(seconds: number) {
       position = seconds
       if (!paused.value && atWall()) play()

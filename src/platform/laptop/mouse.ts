@@ -12,7 +12,7 @@ interface Press {
   target: Element
   x: number
   y: number
-  /** A drag that begins on text selects it. Any other drag moves things. */
+  /** A drag that begins on text selects it. Any other drag works like a finger's. */
   onText: boolean
   hold?: Drag
   /** The touch has ended, or the mouse has gone on to select text. */

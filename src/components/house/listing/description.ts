@@ -25,7 +25,6 @@ function businessFacts(listing: Listing, ask: Asking): FactLine[] {
   const building = listing.room_building?.[0]
   const isShop = listing.LRLX === '商铺'
   const isSale = listing.JYLX === '出售'
-  /** Without a value the fact shows a dash if `kept` is set, and is left out otherwise. */
   const dashedIf = (kept: boolean, label: string, value: unknown) =>
     kept ? fact(label, orDash(value)) : factIfGiven(label, value)
   return [
