@@ -64,7 +64,7 @@ it('delivers a message at once, and lists the conversation for both users', asyn
 
   const history = await to.ask<ChatHistory>(2, { withUserNo: agent!.u_number, page: 1, pageSize: 10 })
   expect(history.users.map(({ id }) => id)).toEqual([status.messageId])
-  // Loading messages doesn't mark them as read. Messages after the last one seen stay unread.
+  // Loading messages doesn't mark them as read. This frame does, up to the given message.
   const see = (messageId: number) => to.ask(18, { chatWithUserId: history.chatWithUserId, messageId })
   await see(status.messageId - 1)
   await to.ask(18, { messageId: status.messageId - 1 })

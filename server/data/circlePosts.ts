@@ -31,7 +31,7 @@ export const challenges: Challenge[] = []
 /** Latest first, like the remarks of a post. */
 export const posts: Post[] = []
 export const remarks: Remark[] = []
-/** Deleted free questions that had an answer. They still count as used. */
+/** Deleted free questions that had an answer. They still count towards the asker's free questions of that month. */
 export const answeredOnce: Pick<Post, 'by' | 'club' | 'created_at'>[] = []
 
 export const noDetails: Post['details'] = { theme_ids: [], remark: '', address_name: '', address: '', lng: '', lat: '' }

@@ -94,7 +94,7 @@ export function endMembership(member: Member): void {
     if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
   }
 
-  // Items scheduled in the agency's name appear as the author's own.
+  // The items that the leaving member has scheduled in the agency's name appear as the member's own.
   for (const item of items)
     if (item.agency === mechanism_id && item.by === uid && !isPublished(item)) item.agency = undefined
 

@@ -140,7 +140,7 @@ export const storedImIdentity = () => read<ImIdentity>('currentUser')
 
 let onCloud = storedImIdentity()?.uuid
 
-/** Stores the identity. The cloud's connection for the previous one ends. */
+/** Stores the user's identity on the IM cloud. The connection for the previous identity ends. */
 export function setImIdentity(identity?: ImIdentity): void {
   onCloud = identity?.uuid
   storage.set('currentUser', identity)

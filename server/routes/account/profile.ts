@@ -35,8 +35,7 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
-  // Only the registration sends an age. The sex that comes with it stays private. One that is set in the profile
-  // doesn't.
+  // A sex that comes with an age is from the registration, and stays private. One that is set in the profile doesn't.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
   // From now on, this phone shows the push notifications of this user.
   bindPhone(ask.session!, ask.text('clientid'))

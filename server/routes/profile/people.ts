@@ -224,7 +224,8 @@ answer(news.getPersonalHomeInfo, (ask) => {
     profession: one.profession,
     background: one.background,
     qualification: qualificationFor(one, ask.me),
-    // An empty collection would reveal what its author writes about anonymously.
+    // A collection in which the viewer can't see any item is left out: its title could reveal what the author writes
+    // about anonymously.
     tag: tags.filter((tag) => tag.uid === one.id && (ownsTag(tag, ask.me) || itemsTagged(tag.id, ask.me).length)),
   })
 })

@@ -189,7 +189,7 @@ function announce(item: Item): void {
 /** Stores the values in the item, and moves it to its place in the order of time. */
 function keep(ask: Ask, item: Item, values: Item): Item {
   Object.assign(item, values)
-  // Topics become public with their first use, also in a draft.
+  // A new topic is public at once, even if only a draft uses it. So titles that the text check refuses are left out.
   const titles = texts(ask.arg.topic).filter((title) => title.trim() && !passagesIn(title).length)
   if (ask.arg.topic !== undefined) item.topics = [...new Set(titles)].map((title) => topicCalled(title).id)
   if (items.includes(item)) items.splice(items.indexOf(item), 1)

@@ -50,8 +50,8 @@ const textOf = (item: Item, me: Viewer) =>
   ].join(' ')
 
 const proposed = new Set(topics)
-/** The topics that fit, with the number of items in each. Titles of questions are topics too, so a topic only shows to
- *  readers who can see one of its items. */
+/** The topics that fit, with the number of items in each. Titles of questions are topics, too, so readers get a topic
+ *  only if they can see one of its items. The sample topics in `proposed` always show. */
 function topicsWith(words: string, me: Viewer) {
   const uses = new Map<NewsTopic, number>()
   for (const item of items)

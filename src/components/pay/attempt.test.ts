@@ -189,7 +189,7 @@ it('stops if it is unknown whether the earlier payment went through', async () =
   await start(purchase('wechat'))
   expect([said, count('/make')]).toEqual(['网络连接失败', 1])
 
-  // The same purchase in the name of the payer's agency is another service.
+  // The same purchase in the name of the payer's agency gets an order of its own.
   bindTab({ userinfo: { id: 1, mechanism: { uuid: 'agency' } } } as Session)
   await start(purchase('wechat'))
   bindTab()

@@ -134,7 +134,7 @@ const requestOf = (form: FlatCustomer) => ({
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const act = useAct()
   const { push, back, inUse } = usePage()
-  // True while the success message is shown. A second tap then counts as a success, and sends nothing.
+  // The customer is stored, and the success message is still shown. A second tap then sends nothing.
   let entered = false
   function openSuccess() {
     entered = false
