@@ -26,7 +26,8 @@ export const frameHandlers = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
   void frameHandlers.set(serverType, { hear, answer })
 
-/** Sends a frame to all devices of the user with this chat number. `except` is the one that gets an answer instead. */
+/** Sends a frame to all devices of the user with this chat number. The device `except` is left out, since it gets an
+ *  answer. */
 export function sendFrame(to: string, frame: Frame, except?: WebSocket): void {
   connected.get(to)?.forEach((socket) => socket !== except && sendTo(socket, frame))
 }

@@ -43,7 +43,6 @@ async function publish(page: Page) {
   return uuid
 }
 
-/** Ends the writing in the given way. Returns the uuid of the item. */
 async function finish(page: Page, ending: string) {
   if (ending === 'published') return publish(page)
   await press(page, '存草稿')

@@ -175,7 +175,6 @@ export function itemOf(key: unknown): Item | undefined {
 export const topicOf = (key: unknown) => find(topics, key)
 export const tagOf = (key: unknown) => find(tags, key)
 
-/** Whether readers can find the item: it isn't a draft, isn't deleted, and its time has come. */
 export const isPublished = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
 export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isPublished(item))
 

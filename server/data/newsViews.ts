@@ -146,7 +146,7 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
   }
 }
 
-/** The item's files. If the reader hasn't paid for the item, a video has only its opening here, and other items have no
+/** The item's files. If the reader hasn't paid for the item, a video has only its free preview, and other items have no
  *  files. */
 export const filesOf = (item: Item, me: Viewer) => {
   if (isPaidFor(item, me)) return item.files
@@ -278,7 +278,6 @@ function collectionOf(item: Item, me: Viewer): Pick<NewsItem, 'user_tag'> {
   return { user_tag: { ...tag, tag_count: series.length, nextNews } }
 }
 
-/** The circle and the listing that an item is about. A listing that isn't on offer is left out. */
 function linksOf(item: Item): Pick<Card, 'circle' | 'with_room'> {
   const title = findClub(item.circle)?.title ?? ''
   const room = findRoom(item.room)

@@ -15,7 +15,7 @@ import { agoWithin, dropFrom, sequence, stamp } from './seed'
 interface Draft {
   key: string
   by: number
-  /** The agency for which it was entered; 0 for a home of the writer's own. */
+  /** The agency for which the draft was written; 0 for a home of the writer's own. */
   agency: number
   data: Bag
   create_time: string

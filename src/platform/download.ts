@@ -4,7 +4,7 @@ import { refuseHtml, localPath, nameOf } from './localFiles'
 /** In ms. A download fails after this time without data; its total time has no limit. */
 const PATIENCE = 60_000
 
-/** Downloads a file to a local path. Progress comes in whole percent. */
+/** `onProgress` gets whole percents. */
 export async function download(options: {
   url: string
   onProgress?(percent: number): void

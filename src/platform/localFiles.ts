@@ -1,5 +1,5 @@
-/** Local files, each under a path that works as `src`, can be passed in queries and storage while the app runs, and
- *  ends with the file's extension. */
+/** Keeps local files under paths. While the app runs, a path works as `src`, and can be passed in queries and storage.
+ *  It ends with the file's extension. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 

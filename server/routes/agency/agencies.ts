@@ -50,7 +50,7 @@ function closing(ask: Ask, key: string) {
   const agency = headedAgency(ask, key)
   return agency.status === agencyStatus.closing ? agency : refuse(422, '该机构没有申请注销')
 }
-/** Checks the balance again: money may have arrived since the request. */
+/** Closes the agency, unless it has received money since the request. */
 function close(agency: Agency, by: { id: number }): void {
   demandPaidOut(agency)
   const others = membersOf(agency).filter(({ uid }) => uid !== by.id)

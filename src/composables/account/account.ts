@@ -10,8 +10,8 @@ import { isVerified } from './self'
  *  is dropped. */
 let ownChanges = 0
 
-/** Goes on with the token of another identity: the private person, or a member of an agency. False if the session has
- *  ended meanwhile. */
+/** Continues the session as another identity, with the token that `asked` brings: as the private person, or as a member
+ *  of an agency. False if the session has ended meanwhile. */
 export async function switchCredential(asked: Promise<string>): Promise<boolean> {
   const before = storedSession()
   const session = changeSession({ token: await asked }, before)

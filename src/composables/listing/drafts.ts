@@ -24,7 +24,6 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
       { busy: '导入中' },
     )
 
-  /** Offers to load the latest draft, unless the user has begun to type. */
   async function offerLatest(isBegun: () => boolean) {
     // An earlier visit may still be saving the draft.
     await lastVisitSent(page)

@@ -19,7 +19,6 @@ function derived(inputs: (Statistic | undefined)[], work: (numbers: number[]) =>
   return inputs.includes(PENDING) ? PENDING : work(inputs.map((input) => Number(input) || 0))
 }
 
-/** The share that the parts together have of the whole, with at most two decimals. */
 const rate = (whole: Statistic | undefined, ...parts: (Statistic | undefined)[]) =>
   derived([whole, ...parts], ([all, ...some]) => {
     const sum = some.reduce((total, part) => total + part, 0)

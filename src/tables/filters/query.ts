@@ -98,7 +98,6 @@ export const poolPositions = {
 } satisfies Record<string, Positions>
 export type PoolTab = keyof typeof poolPositions
 
-/** The request parameters for the choices in the filter bar of a listing pool, for each of its tabs. */
 export const listingPoolQuery = (tab: PoolTab, selection: Selection) => byPosition(poolPositions[tab], selection)
 
 /** The request parameters for the choices in the filter bar of a customer pool (`filterCustomer`). */
