@@ -83,7 +83,7 @@ export function endMembership(member: Member): void {
   for (const row of rows.filter(({ agency }) => agency === mechanism_id)) {
     row.economic_man = row.economic_man.filter((agent) => agent !== uuid)
     if (row.keeper !== uid || row.status > listingStatus.offShelf) continue
-    // Projects go to a head of the agency, not to the pool: nobody can take them from there.
+    // A project goes to a head of the agency, not to the pool, since nobody can claim a project from there.
     if (row.project && heir) row.keeper = heir
     else releaseListing(row)
   }

@@ -12,7 +12,7 @@ import { useStore } from '@/store'
 import { setUpClient } from './client'
 import { uploadFile } from './upload'
 
-/** Replaces the browser's request with upload progress, which Node lacks. */
+/** Replaces `XMLHttpRequest`, which Node lacks. The app needs it for the progress of uploads. */
 class Sender {
   upload = { onprogress: (_: { loaded: number; total: number }) => {} }
   onload = () => {}

@@ -104,8 +104,8 @@ export interface PageInstance extends PageMoves {
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
-  /** The page's code has called `back` or `replace`, as a form does after its input was accepted. This also counts if
-   *  the user had closed the page before. */
+  /** Whether the page's code has called `back` or `replace`, as a form does once its input was accepted. True even if
+   *  the user had closed the page before that. */
   readonly finished: Ref<boolean>
   /** Whether the page shows input that was kept from an earlier visit. False again once the user has sent or cleared
    *  it. */

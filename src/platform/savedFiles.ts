@@ -1,4 +1,4 @@
-/** Stores files that outlive the running app, by their path. */
+/** Stores files in the browser, by their path. They survive a restart of the app. */
 import { clear, createStore, get, set } from 'idb-keyval'
 import { PlatformError } from './failure'
 

@@ -170,8 +170,8 @@ answer(user.logoffConfirm, (ask) => {
   return done
 })
 
-/** Completes deactivations after their waiting time: most users don't return to do so. Accounts with a balance stay
- *  open. */
+/** Completes the deactivations whose waiting time is over: most users don't return to confirm them. The accounts of
+ *  agency members, and those with enough money for a withdrawal, stay open. */
 export function completeDeactivations(): void {
   for (const one of people)
     try {

@@ -109,7 +109,8 @@ const named = (ask: Ask, pairs: Pair[]) =>
 const tellPartners = (state: '达成' | '终止', pairs: Pair[], me: User, reason?: string) =>
   partnersIn(pairs, me).forEach((partner) => notify('cooperation', state, partner, me, reason))
 
-/** Accepts the pair that the call names, or all pairs that the caller may accept. */
+/** Accepts the cooperation on the listing and the customer that the call names, or else on all that the caller may
+ *  accept. */
 function confirm(ask: Ask) {
   const me = ask.user()
   const invitation = needInvitation(ask)

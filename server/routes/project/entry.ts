@@ -211,7 +211,7 @@ answer(user.projectHouse_type, (ask: Ask) => {
 
 const facilityFields = record({ ...each(text, 'id', 'type', 'name', 'XXDZ'), ...each(number, 'lng', 'lat') })
 
-/** A stored facility may keep a type that the form doesn't offer. */
+/** Checks a facility that the form has sent. A stored one may keep a type that the form doesn't offer for new ones. */
 function facilityOf(value: unknown, stored: Facility[]): Facility {
   const sent = facilityFields(value)
   const old = stored.find((one) => same(one.id, sent.id))

@@ -103,7 +103,7 @@ it('stores one item for a text that is sent repeatedly with the same key', async
   const saved = await send({ is_release: 0 })
   expect(await send()).toBe(saved)
   expect(await send({ contnet: '改过' })).toBe(saved)
-  // A published item that is saved as a draft: readers keep the published version.
+  // If a published item is saved as a draft, readers keep the published version.
   const draft = await send({ contnet: '再改', is_release: 0 })
   expect(await send({ contnet: '保证升值' })).toBe(draft)
   expect([draft === saved, (await read(saved)).detail.contnet]).toEqual([false, '改过'])

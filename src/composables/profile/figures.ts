@@ -1,4 +1,4 @@
-/** Figures as the data pages show them, and those of one work. */
+/** The form in which the data pages show a figure, and the figures of a single work. */
 import { PENDING, type Statistic, type WorkStatistics } from '@/model/creator'
 
 export interface Figure {
