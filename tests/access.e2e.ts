@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
 import { idOf } from './circle'
-import { settled, start } from './taps'
+import { hold, settled, start } from './taps'
 import { items } from '../server/data/news'
 import { people } from '../server/data/people'
 import { rooms } from '../server/data/rooms'
@@ -52,7 +52,12 @@ test('a reward is paid by ear', async ({ page }) => {
   const password = await opened(page, 'region', '支付密码')
   for (const digit of '123456') await password.control('button', digit).press(' ')
   await expect(page.getByRole('status').getByText('已输入6位')).toBeAttached()
+  const payment = await hold(page, /balance\/notify/)
   await password.press('button', '确认')
+  await expect(page.getByRole('status').getByText('加载中')).toBeVisible()
+  await article.press('button', '赞赏作者')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  payment.release()
   await expect(page.getByRole('alert')).toContainText('支付成功')
 
   await expect(article.control('button', '赞赏作者')).toBeFocused()

@@ -274,8 +274,8 @@ test('the invitation to log in disappears for a user who has left the login page
 
 test('a login that was begun on an earlier visit closes the form, and replaces no later login', async ({ page }) => {
   const logInAs = async (phone: string) => {
+    await page.request.post('/app/v2/PHONE_LOGIN/sms/send', { data: { phone, type: 'PHONE_LOGIN' } })
     await field(page, '请输入手机号').fill(phone)
-    await press(page, '获取验证码')
     await field(page, '请输入验证码').fill('123456')
     await top(page).getByRole('checkbox').tap()
     await press(page, '立即登录')
@@ -559,7 +559,7 @@ test('a tap right after a deletion doesn’t delete the row that has moved up', 
 
 test('while rows are about to move up after a deletion, a tap opens no menu', async ({ page }) => {
   await start(page, 'reader', '/pages/mi/common/createCore')
-  const menus = button(page, '更多')
+  const menus = button(page, /^更多 /)
   const next = (await menus.nth(1).boundingBox())!
   const reading = await hold(page, /my_news/)
   await menus.first().click()

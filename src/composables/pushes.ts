@@ -1,4 +1,5 @@
 /** Shows push messages while the app runs, and opens their pages on a tap. */
+import { announce } from '@/platform/announce'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { currentPage } from '@/platform/pages'
@@ -8,21 +9,21 @@ import { notify, pushMessages, type PushPayload } from '@/platform/push'
 /** The type of push messages about chats on the IM cloud. The cloud's own client shows them. */
 const IM_MESSAGE = 'im'
 
-/** Whether the page on top shows the message anyway: the chat that it belongs to, or a list that contains it. */
-function isInView(payload: PushPayload): boolean {
+/** Shows a message in a banner, unless the page on top shows it anyway. */
+function show(payload: PushPayload): void {
+  const { title, content, type } = payload
+  if (!title || type === IM_MESSAGE) return
   const [path = '', peer = ''] = (payload.path ?? '').split('?')
-  const page = currentPage()
-  if (document.hidden || !page) return false
-  if (path.includes('/chat/') && path === `/${page.route}`) return page.rawQuery.split('&').includes(peer)
-  return Boolean(page.ops.lists?.(payload))
+  const page = document.hidden ? undefined : currentPage()
+  const isChat = path.includes('/chat/') && path === `/${page?.route}`
+  if (isChat && page?.rawQuery.split('&').includes(peer)) return
+  if (!isChat && page?.ops.lists?.(payload)) announce(`${title} ${content}`)
+  else notify({ title, content, payload })
 }
 
 export function hearPushes(): void {
   pushMessages.onClick(async (payload) => (await codeFor(() => import('./notice'))).openNotice(payload.path, payload))
-  pushMessages.onMessage((payload) => {
-    const { title, content, type } = payload
-    if (title && type !== IM_MESSAGE && !isInView(payload)) notify({ title, content, payload })
-  })
+  pushMessages.onMessage(show)
   // Delayed, because the first page needs the browser's few connections.
   const listen = () => void setTimeout(pushMessages.listen, 2000)
   app.onShow(listen)
