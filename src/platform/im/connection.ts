@@ -58,7 +58,7 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
     comeback = setTimeout(open, RECONNECT)
   }
 
-  /** Reconnects if the line is still waiting after `patience`. A dead line raises no close event. */
+  /** Reconnects if `isWaiting` is still true after `patience`: a dead connection raises no close event. */
   const watch = (line: WebSocket, isWaiting: () => boolean, patience = PATIENCE) =>
     setTimeout(() => isWaiting() && lose(line), patience)
 

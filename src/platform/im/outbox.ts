@@ -5,16 +5,15 @@ import { filesIn, targetOf, type ImDraft, type ImMessage, type ImTarget } from '
 interface OutboxOptions {
   upload(path: string): Promise<string>
   send(message: ImTarget & ImDraft, isWanted: () => boolean): Promise<ImMessage>
-  /** `isWanted` is false if the user has deleted the message while it was being sent. */
+  /** `isWanted` is false if the message was deleted, or another user logged in, while it was being sent. */
   sent(record: ImMessage, came: ImMessage, isWanted: boolean): void
   failed(record: ImMessage, failure: unknown): void
 }
 
 export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
   let waiting: ImMessage[] = []
-  /** The latest upload of each conversation, by the conversation's id. Files are uploaded one after the other, so that
-   *  they arrive in the order in which they were sent. Texts don't wait for uploads, since a film may take minutes. No
-   *  message waits for the answer to the one before. */
+  /** The latest upload of each conversation, by the conversation's id. The next file waits for it, so that files arrive
+   *  in the order in which they were sent. Texts don't wait, since a film may take minutes. */
   const stored = new Map<string, Promise<unknown>>()
 
   /** Uploads the files of a message. Returns the draft to send, which names the files by their keys. */
