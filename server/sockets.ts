@@ -35,7 +35,7 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   const hear = service.open(socket, session)
   socket.on('message', async (data) => {
     const frame = parsed(data)
-    // A client can ignore that the connection was closed, and go on sending.
+    // A client can ignore that the connection was closed, and go on sending. Such frames are dropped.
     if (socket.readyState !== socket.OPEN || !isSound(frame)) return
     try {
       await hear(recordOf(frame))

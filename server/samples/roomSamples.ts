@@ -422,7 +422,7 @@ export const sampleRooms: Room[] = [
   villa(4, '银湖小镇', '叠拼别墅 三层带地下室', '6室3厅5卫', 326),
   parking(8, '江头晴园', '地下产权车位 近电梯口'),
 ]
-/** A listing near the top of the lists. It has the most sample reviews and viewings. */
+/** A listing near the top of the lists. It has the most sample comments and viewings. */
 export const showcase = ordinary[0]!
 
 // The reader's parking space isn't on the shelf yet.
