@@ -84,7 +84,7 @@ export interface CircleRespondent extends CircleMember {
   is_respondent_text?: string
 }
 
-/** `administration`: the owner, partners, administrators and guests. `user`: all other members. */
+/** `administration`: the owner, partners and guests. `user`: all other members, and thus also the administrators. */
 export interface CircleMembers {
   administration: CircleMember[]
   user: CircleMember[]
