@@ -5,7 +5,11 @@ const NEAR = 12
 const isBack = (target: EventTarget) => target instanceof Element && target.ariaLabel === '返回'
 
 /** Whether a loading note covers the element. Its mask stops taps, but no clicks by keyboard or screen reader. */
-const isMasked = (element: Element) => Boolean(element.closest('.page')?.querySelector(':scope > .mask:not(.lifted)'))
+function isMasked(element: Element): boolean {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  const there = document.elementsFromPoint(x + width / 2, y + height / 2)
+  return there.slice(0, there.indexOf(element)).some((above) => above.matches('.page > .mask:not(.lifted)'))
+}
 
 function ignore(event: Event) {
   event.stopPropagation()
@@ -19,7 +23,7 @@ export function ignoreStrayTaps(): void {
     const since = at - last.at
     // The whole button counts: the first tap may have changed the icon in it.
     const pressed = (target as Element).closest('button, a, [role=button]') ?? target
-    if (event.isTrusted && isMasked(target as Element) && !isBack(pressed!)) return ignore(event)
+    if (event.isTrusted && isMasked(pressed as Element)) return ignore(event)
     // These clicks are never the second tap of a double tap: one on a field that the browser sends right after a click
     // on its label, and clicks by keyboard, which have no `detail` and no position.
     if (!event.isTrusted || !event.detail || since < 20) return
