@@ -166,6 +166,47 @@ test('the focus moves to the first of the homes that a button adds', async ({ pa
   await expect(links.nth(3)).toBeFocused()
 })
 
+test('a list is filtered by ear', async ({ page }) => {
+  await page.goto('/#/pages/home/eightPage/secondHouse?city=350200&cityName=厦门市')
+  const homes = await opened(page, 'region', '二手房')
+  const home = top(page).getByRole('link').first()
+  await expect(home).toBeVisible()
+  await homes.press('button', '房型')
+  const any = homes.control('radiogroup', '房型').getByRole('radio', { checked: true })
+  await expect(any).toBeFocused()
+  // The list below the menu can't take the focus.
+  await expect(page.getByRole('button', { name: '回到页面' })).toBeVisible()
+  await home.focus()
+  await expect(any).toBeFocused()
+  await homes.press('radio', '3室')
+  await homes.press('button', '确认')
+
+  await homes.press('button', '房型 已筛选 3室')
+  await expect(homes.control('radio', '3室')).toBeFocused()
+  await homes.press('button', '重置')
+  await expect(page.getByRole('status').getByText('已重置')).toBeAttached()
+  await expect(homes.control('radio', '3室')).not.toBeChecked()
+  // The bar stays active, and closes its menu.
+  await homes.press('button', '房型 已筛选 3室')
+  await home.focus()
+  await expect(home).toBeFocused()
+})
+
+test('a wrong code is said, and its field is marked', async ({ page }) => {
+  await page.goto('/#/pages/login/phone')
+  const login = await opened(page, 'region', '登录')
+  await login.control('textbox', '手机号').fill('13800000001')
+  await login.press('button', '获取验证码')
+  const code = login.control('textbox', '验证码')
+  await code.fill('654321')
+  await login.control('checkbox', '同意条款').press(' ')
+  await login.press('button', '立即登录')
+  await expect(code).toHaveAccessibleDescription('验证码不正确')
+  await expect(code).toHaveAttribute('aria-invalid', 'true')
+  await code.fill('1')
+  await expect(code).toHaveAttribute('aria-invalid', 'false')
+})
+
 test('what a search has found is said once', async ({ page }) => {
   await start(page, 'reader', '/pages/home/search/search')
   const search = async (text: string) => {

@@ -59,8 +59,9 @@ function uncover() {
   covered = []
 }
 /** Makes everything beside a dialog inert. Two things stay active: the dialog's backdrop, which takes taps but never
- *  the focus, and status messages, which screen readers read out. */
-function cover(dialog: HTMLElement) {
+ *  the focus, and status messages, which screen readers read out. The menu of a filter bar (`.q-drop`) covers only
+ *  what is `after` it: the bar and what is above it stay active, too. */
+function cover(dialog: HTMLElement, after?: boolean) {
   const before = dialog.previousElementSibling as HTMLElement | null
   const veil = before?.matches('.van-overlay') ? before : undefined
   if (veil) Object.assign(veil, { ariaHidden: 'true', tabIndex: -1, onmousedown: (tap: Event) => tap.preventDefault() })
@@ -68,8 +69,11 @@ function cover(dialog: HTMLElement) {
   closer.hidden = !closing
   closer.onclick = () => closing?.click()
   for (let at: Element | null = dialog; at && !at.matches('.page, #app'); at = at.parentElement)
-    for (const one of at.parentElement?.children ?? [])
-      if (one !== at && one !== veil && !one.matches('[inert], [role="status"], [role="alert"]')) covered.push(one)
+    for (const one of at.parentElement?.children ?? []) {
+      const stays = after && one.compareDocumentPosition(at) & Node.DOCUMENT_POSITION_FOLLOWING
+      if (!stays && one !== at && one !== veil && !one.matches('[inert], [role="status"], [role="alert"]'))
+        covered.push(one)
+    }
   for (const element of covered) element.setAttribute('inert', '')
 }
 
@@ -107,6 +111,9 @@ function settle() {
     cover(top)
     const heading = [...top.querySelectorAll(HEADING)].find((one) => holderOf(one) === top && !one.closest('[inert]'))
     if (heading) top.setAttribute('aria-labelledby', (heading.id ||= `heading-${++headings}`))
+  } else {
+    const menu = top.querySelector<HTMLElement>('.q-drop')
+    if (menu && isShown(menu)) cover(menu, true)
   }
   for (const holder of tapped.keys())
     if (holder.matches('[class*="-leave-"]') || !isShown(holder)) tapped.delete(holder)

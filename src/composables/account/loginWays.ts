@@ -71,6 +71,7 @@ export function useLoginWays() {
     } catch (failure) {
       const { message } = (failure ?? {}) as { message?: string }
       if (message) ShowToast(message)
+      return message
     }
   }
 
