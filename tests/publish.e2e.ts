@@ -409,6 +409,15 @@ test('changes to a draft whose publishing got no answer show when the work is op
   await expect(top(page).getByText('看了二十一套房之后')).toHaveCount(1)
 })
 
+test('an uploaded video isn’t lost by going back, however short its title is', async ({ page }) => {
+  await start(page, 'agent', MENU)
+  await attach(page, '视频', `${FILES}/clip-city.mp4`)
+  await field(page, '添加标题').fill('海')
+  await page.goBack()
+  await answer(page, '保留')
+  await isAt(page, 'redact/send')
+})
+
 test('the text for a video is kept for the next video, or continued with the same one', async ({ page }) => {
   await start(page, 'agent', MENU)
   await attach(page, '视频', `${FILES}/clip-city.mp4`)

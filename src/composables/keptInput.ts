@@ -149,8 +149,9 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
 
 /** In letters. Before going back the app asks whether to keep unsent input that is longer. */
 const LITTLE = 10
-/** A changed field counts as this many letters or more, so the app asks from three short fields on. */
-const FIELD = 5
+/** A changed field counts as this many letters or more, and an item that was added to a list, such as a photo, as more.
+ *  So the app asks from four short fields or three photos on. */
+const [FIELD, ITEM] = [3, 5]
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
@@ -168,7 +169,7 @@ function entered(now: unknown, before?: unknown, typed = Infinity): number {
   if (Array.isArray(now)) {
     const old = Array.isArray(before) ? before.map(written) : []
     const added = now.filter((item) => !old.includes(written(item)))
-    return added.reduce((sum, item) => sum + entered(item, undefined, typed), 0)
+    return added.reduce((sum, item) => sum + Math.max(entered(item, undefined, typed), ITEM), 0)
   }
   if (isRecord(now) && isRecord(before) && now.id === before.id)
     return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, before[name], typed), 0)

@@ -71,7 +71,9 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     // `writing` is the text's key, and `progress` is what the app remembers about publishing the text. The writer types
     // neither, so a change of them doesn't count as input. Nor does one of `topic`, which repeats a question's title.
     const { writing, progress, topic } = state()
-    return { ...(kept ? start : first && JSON.parse(first)), writing, progress, topic }
+    // A new post's video counts as input from the start: its upload may have taken minutes.
+    const upload = item ? {} : { videoSrcs: '', film: '' }
+    return { ...(kept ? start : first && JSON.parse(first)), ...upload, writing, progress, topic }
   }
   const read = () => {
     const now = state()
