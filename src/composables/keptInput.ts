@@ -149,9 +149,11 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
 
 /** In letters. Before going back the app asks whether to keep unsent input that is longer. */
 const LITTLE = 10
-/** A changed field counts as this many letters or more, and an item that was added to a list, such as a photo, as more.
- *  So the app asks from four short fields or three photos on. */
-const [FIELD, ITEM] = [3, 5]
+/** A changed field counts as this many letters or more, a stored file as `FILE`. So the app asks from four short fields
+ *  or three photos on. */
+const FIELD = 3
+const FILE = 5
+const isFile = (value: string) => /\.\w{3,4}\b/.test(value)
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
@@ -169,7 +171,7 @@ function entered(now: unknown, before?: unknown, typed = Infinity): number {
   if (Array.isArray(now)) {
     const old = Array.isArray(before) ? before.map(written) : []
     const added = now.filter((item) => !old.includes(written(item)))
-    return added.reduce((sum, item) => sum + Math.max(entered(item, undefined, typed), ITEM), 0)
+    return added.reduce((sum, item) => sum + entered(item, undefined, typed), 0)
   }
   if (isRecord(now) && isRecord(before) && now.id === before.id)
     return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, before[name], typed), 0)
@@ -180,7 +182,7 @@ function entered(now: unknown, before?: unknown, typed = Infinity): number {
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
   const added = text.slice(head, text.length - tail)
-  return Math.max(Math.min(added.length - added.replaceAll(/\D/g, '').length / 2, typed), FIELD)
+  return Math.max(Math.min(added.length - added.replaceAll(/\D/g, '').length / 2, typed), isFile(added) ? FILE : FIELD)
 }
 
 interface Leaving {
