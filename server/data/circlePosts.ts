@@ -83,7 +83,7 @@ export function removeRemark(id: number): void {
 
 export const findPost = (id: unknown) => find(posts, id)
 
-/** The answer to a question: the first comment by the member who was asked. */
+/** The answer to a question: the earliest comment by the member who was asked. `remarks` has the latest first. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
 /** The comments and replies that the viewer sees below a post. Hidden are comments by users that the viewer has

@@ -199,7 +199,7 @@ export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' 
 
 /** What was bought or promoted: a news item, a circle, a circle post or a listing. */
 export interface OrderedContent {
-  /** The id of a circle or a circle post. Empty when the content was deleted. */
+  /** For a circle or a circle post, its id. Empty when the content was deleted. */
   uuid: string
   title: string
   cover: string[]

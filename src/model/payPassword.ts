@@ -13,5 +13,4 @@ export type PasswordStep = (typeof passwordStep)[keyof typeof passwordStep]
 
 export const passwordPage = (step: PasswordStep) => `/pages/mi/homePage/wallet/payPassword/index?type=${step}` as const
 
-/** The page to which the user returns after setting or checking the password. */
 export const WALLET_PAGE = '/pages/mi/homePage/wallet/wallet'

@@ -1,4 +1,4 @@
-/** The pay password, and what a user may do for a while after entering it. */
+/** The pay password, and what a user may do for a while after entering it. `prove` sets for how long. */
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'

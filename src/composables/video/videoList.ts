@@ -14,7 +14,7 @@ import { readVideo, type NextVideos } from './sources'
 /** More videos are fetched when only this many follow the current one. */
 const RESERVE = 2
 
-/** With `endless` the source repeats its videos, including the opened one, and never ends. */
+/** `endless`: for a source that repeats its videos, such as `repeatedVideos`. The opened one then comes again, too. */
 export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const { id, newsId } = useQuery({ id: text, newsId: number })
   const store = useStore()
