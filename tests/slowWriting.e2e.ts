@@ -33,7 +33,8 @@ async function openDrafts(page: Page) {
   await isAt(page, 'redact/draft')
 }
 
-/** Goes back from a micro-post to its editor while it is being published or refused. */
+/** Writes a micro-post, taps 发布 and goes back to the editor before the answer comes. With `refusal`, that answer is a
+ *  refusal. */
 async function leaveWhilePublished(page: Page, text: string, refusal?: Parameters<typeof hold>[2]) {
   await field(page, '分享，让思想更有价值').fill(text)
   await chooseOptions(page, '二创')

@@ -246,7 +246,7 @@ function invented(x: number, y: number): Place[] {
   })
 }
 
-/** The invented places between two corners, and some beyond the edge. */
+/** The invented places between two corners, and those just outside, whose names may reach into the map. */
 export function placesBetween(low: Point, high: Point): Place[] {
   const found: Place[] = []
   for (let x = Math.floor(low.lng / CELL) - 1; x <= high.lng / CELL + 1; x++)

@@ -145,6 +145,12 @@ it.each([
   expect(asksAfter(typed, () => (useKeptInput('form', form), form))).toBe(asks)
 })
 
+it('asks nothing about three choices', () => {
+  const form = reactive({ name: '', phone: '', gender: '' })
+  const fromContacts = { name: '方晴', phone: '13800000001', gender: '女' }
+  expect(asksAfter(fromContacts, () => (useKeptInput('form', form), form), 0)).toBe(false)
+})
+
 it('asks for typed letters and several photos, but not for the letters of a chosen address', () => {
   const form = reactive({ estate: undefined as object | undefined, note: '', photos: ['/upload/cover.jpg'] })
   const open = () => (useKeptInput('form', form), form)

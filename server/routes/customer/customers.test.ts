@@ -121,7 +121,7 @@ it('shows only the appointment to the customer who gets the itinerary', async ()
   // Agents appear only with an agency that they belong to.
   findWatch(viewing)!.by = reader.id
   expect(await agencyNamed()).not.toContain(brokerAgency.mechanism_name)
-  // The customer can't open the viewing while the listing is off the market.
+  // The customer can't open the viewing of a listing that the agency has refused to publish.
   const home = homeOf(agent)
   home.status = 0
   expect((await as(1)(room.getClientWatchDetail, { id: viewing })).status).toBe(404)
