@@ -13,7 +13,8 @@ const papers = [...cards, ...'lp_name operator_name operator_phone bank_name ban
 const without = (agency: Agency, names: string[]) =>
   Object.fromEntries(Object.entries(agency).filter(([name]) => !names.includes(name))) as typeof agency
 
-/** The agency as everybody sees it. Before it has passed its review, only its id is public. */
+/** The agency as everybody sees it. Before it has passed its review, and once it is closed, only its id is
+ *  public. */
 export function publicAgency(key: unknown): Agency | undefined {
   const agency = agencyOf(key)
   if (!agency) return undefined

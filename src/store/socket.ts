@@ -182,7 +182,7 @@ export const useSocket = defineStore('socket', {
         keptFrames.remove(text)
       }
       if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
-        // Tabs share the kept frames: when this one is gone, another tab has sent it.
+        // Tabs share the kept frames: if the frame is gone, another tab has sent it.
         const isUnsent = keptFrames.get(text)
         forget()
         if (!isUnsent) return

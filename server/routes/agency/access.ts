@@ -60,8 +60,8 @@ export function demandOperator(user: { id: number }, phone: string): void {
 }
 
 const HOUR = DAY / 24
-/** Refuses to pay again for a service that was paid for in the last hour. The caller may have opened the payment popup
- *  before a colleague paid. */
+/** Refuses to pay for a service that a colleague has paid for in the last hour: the caller may have opened the payment
+ *  popup before that. */
 export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return

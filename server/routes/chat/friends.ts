@@ -122,8 +122,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** `userList` is the complete new list of members. An empty one dissolves the group. Ordinary members can remove only
- *  themselves. */
+/** `userList` is the whole new list of members. Nobody can remove others: if the list lacks a member, the member stays,
+ *  unless it is the caller, who then leaves. An empty list dissolves the group. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')

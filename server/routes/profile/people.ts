@@ -133,8 +133,8 @@ answer(lookup.getMyfansList, (ask) => {
   }))
 })
 
-/** Finds users by nickname, by their complete number or by phone number. Real names aren't searched: the name on an
- *  agent's card must not lead to the account. */
+/** Finds users by nickname, or by their complete chat number or phone number. Real names aren't searched: the name on
+ *  an agent's card must not lead to the account. */
 export function findPeople(words: string, me: User | undefined): User[] {
   // Guests must not learn who has a phone number.
   const holder = me && findByPhone(me, phoneOf(words))
