@@ -156,7 +156,7 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
           ![entry.agency, client.agency].includes(agency)
         )
           return []
-        // Only the partners see a cooperation on another agency's customer.
+        // A cooperation on another agency's customer is shown only to the partners, and to the heads of their agencies.
         if (!mayRead(client, me) && !isParty(me, { row: id, client: customer })) return []
         const card = showRow(entry, me)
         const share = me && shareOf(me.id, invitation, { row: id, client: customer })

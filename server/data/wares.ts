@@ -67,8 +67,8 @@ export const appMemberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** Finds or creates a commodity, and updates its seller. Under a new name the commodity is created anew, so that older
- *  orders keep the name that they had. */
+/** Finds or creates a commodity, and updates its seller. With a new name or price the commodity is created anew, so
+ *  that older orders keep theirs. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const existing = wares.find(
     ({ kind, name, about, price, coins }) =>

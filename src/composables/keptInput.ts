@@ -28,7 +28,7 @@ const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
  *  name, the page's address, and the input's id. */
 export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
-/** Whether there is stored input that the user has chosen to keep. */
+/** Whether there is stored input that outlasts its tab: the user has chosen to keep it, or it is long. */
 export const hasKeptInput = (): boolean =>
   Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
 

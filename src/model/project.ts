@@ -37,11 +37,11 @@ export interface Building {
   WYLX?: string
   /** Special floors: a list as JSON text. */
   TSLC?: string
-  /** Only on a new project. `LDH`: the building's number. `FWYT`: use. `ZX`: decoration. */
+  /** For the pages of new projects. `LDH`: the building's number. `FWYT`: use. `ZX`: decoration. */
   LDH?: Id
   FWYT?: string
   ZX?: string
-  /** Only on a new project. `KPSJ`: opening. `JFSJ`: handover. `CS`: floors. `DY`: units. `HS`: homes on each floor. */
+  /** For the same pages. `KPSJ`: opening. `JFSJ`: handover. `CS`: floors. `DY`: units. `HS`: homes on each floor. */
   KPSJ?: string
   JFSJ?: string
   CS?: Id

@@ -142,7 +142,7 @@ export interface SalesRow {
 /** The agent who keeps a listing, with the agent's card in the agency. */
 export type Maintainer = Omit<Person, 'mechanism'> & { mechanism?: Partial<AgencyMember> }
 
-/** A listing and its entry in the sales centre. Agents also get the agent who keeps it. */
+/** A listing, its entry in the sales centre and, if it is an agency's listing, the agent who keeps it. */
 export interface ListingAnswer extends Answer<Listing> {
   sales: SalesRow
   user?: Maintainer

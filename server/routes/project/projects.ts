@@ -82,7 +82,7 @@ function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   return shown.toSorted((a, b) => ranks.get(a)! - ranks.get(b)!)
 }
 
-/** Searches for projects and communities, and the building dictionary. */
+/** The lists of projects and communities, among them the building dictionary (楼盘字典), and searches in them. */
 answer(
   [room.roomProjectList, projectList, room.getSecondProject, room.hotSale, room.searchProject, projectQ, roomproject],
   (ask) => {

@@ -17,7 +17,8 @@ interface Options {
   /** The page was opened by a shared link. Its share button only tells the viewer to open the app, and its list of
    *  buyers opens in a sheet instead of a page. */
   linked?: boolean
-  /** Every video has a reward button, which opens the payment directly. */
+  /** The reward button opens the payment at once, and not the list of earlier rewards. Guests get the follow button,
+   *  too. */
   brief?: boolean
 }
 

@@ -1,4 +1,5 @@
-/** The reader's history, collection, comments and likes in circles, a tab for each, and how entries are removed. */
+/** The reader's history, collection, comments, likes and reports in circles, a tab for each, and how entries are
+ *  removed. */
 import { computed, reactive, ref, watch } from 'vue'
 import * as api from '@/api/circle'
 import { useAct } from '@/composables/action'
