@@ -1,5 +1,5 @@
-/** Finds a Chromium for the tests: by a setting or in the PATH. On Debian it installs the package if the user is
- *  root. */
+/** Finds a Chromium for the tests: by a setting or in the PATH. If there is none, it installs the package, which works
+ *  on Debian for root. */
 import { execFileSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'

@@ -33,7 +33,7 @@ export function joinAgency(user: User, agency: Agency, role: MemberRole, positio
   return member
 }
 
-/** A new agency; it opens once its certification is paid. */
+/** A new agency. It opens after its certification was paid and reviewed. */
 export function addAgency(form: Partial<Agency>, founder: User): Agency {
   const id = nextAgency()
   const agency = {

@@ -22,7 +22,7 @@ export const adviserLikes = new Marks()
 export const estateCommentLikes = new Marks()
 export const activityEntries = new Marks()
 
-/** Adds a project. Others see it once it is on the shelf. */
+/** Adds a community. While it is a draft, only its creator and the members of the agency can open it. */
 export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: number, agency: number): Estate {
   const id = nextEstateId()
   const added: Estate = {

@@ -18,7 +18,7 @@ export interface Ware {
   kind: OrderKind
   name: string
   options: Option[]
-  /** Absent where the buyer chooses the amount, as for a reward. */
+  /** Absent if the buyer chooses the amount, as for a reward, or one of the `options`. */
   price?: number
   /** What a recharge credits. */
   coins?: number

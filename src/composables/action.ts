@@ -45,7 +45,8 @@ export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined
   return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
 }
 
-/** Whether the work succeeded. It fails by rejecting or by returning false. The user is told why. */
+/** Whether the work succeeded. If it rejects, the user is told why. Work that returns false has failed, too, and must
+ *  have told the user itself. */
 export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false

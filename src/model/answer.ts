@@ -1,7 +1,7 @@
 /** Ids come as number or text, depending on the endpoint. */
 export type Id = string | number
 
-/** The server sends flags as 1 and 0. The app itself sets them to true or false. */
+/** A flag comes as 1 and 0 or as true and false, depending on the endpoint. `isOn` reads both. */
 export type Flag = boolean | 0 | 1
 
 /** The body of an answer. A call has succeeded when `message` is "success", in some answers when `code` is 200. */

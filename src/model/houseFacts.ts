@@ -58,7 +58,7 @@ export function factsLine(listing: Facts): string {
   return isHome(listing) ? joined([HX, size, place], '/') : joined([size, room?.LPMC, LRLX, JYLX], ' ')
 }
 
-/** A shorter line of facts, shown after the price in the agents' lists. */
+/** A shorter line of facts, which `HousePanel` shows after the price. */
 export function shortFacts(listing: Facts): string {
   const area = areaOf(listing)
   return joined([isHome(listing) && listing.HX, area && `${area}m²`], ' ')

@@ -1,7 +1,7 @@
 import type { Id } from './answer'
 import type { Person } from './user'
 
-/** `action` of `dynamicList`: the items of followed authors, or the most read ones. */
+/** `action` of `dynamicList`: the items of followed authors, or the most popular ones. */
 export const activityKind = { followed: 1, recommended: 2 } as const
 export type ActivityKind = (typeof activityKind)[keyof typeof activityKind]
 

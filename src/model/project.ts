@@ -88,7 +88,7 @@ export interface RecommendedUnit {
   YHZJ?: Id
   HXT?: string
   FWYT?: string
-  /** The period of the discount: two hours such as "2024-03-01 09", joined by "~". */
+  /** The period of the discount: its first and its last hour, such as "2024-03-01 09~2024-03-11 18". */
   HDQX?: string
   mechanism_with_user_id?: Id
   userInfo?: { user: Person }

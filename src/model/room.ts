@@ -106,7 +106,7 @@ export interface Listing {
   like_count?: number
   collection_number?: number
   with_user?: Id
-  /** The agent who keeps the listing. Without an `id` no agent does. */
+  /** The agent who keeps the listing, or its private owner. Without an `id` nobody keeps it. */
   user?: Partial<Person>
   mechanism?: Partial<Agency>
   follow?: { user?: Partial<Person>; created_at: string; info: string }[]

@@ -51,7 +51,8 @@ export const pushMessages = {
   },
 }
 
-/** A notification of the browser where it is permitted, else a banner inside the app. */
+/** Shows a notification of the browser if the app is hidden and notifications are permitted, otherwise a banner inside
+ *  the app. */
 export function notify(notice: Banner): void {
   if (mayNotify() && document.visibilityState === 'hidden') {
     const shown = new Notification(notice.title, { body: notice.content })

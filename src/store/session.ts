@@ -32,8 +32,9 @@ export const tabUserId = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
-/** Restarts the app because the session belongs to another identity. The restart ends this tab's pages, connections and
- *  running calls. After it, the app tells the user the reason. */
+/** Restarts the app because another tab has changed the session: by a logout, the login of another user, or a switch of
+ *  identity. The restart ends this tab's pages, connections and running calls. After it, a user who was logged in here
+ *  is told the reason. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && tabUserId() === String(session.userinfo.id)
   // Input typed for an agency stays until the user acts for this agency again. The search histories can contain

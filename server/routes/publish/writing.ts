@@ -171,8 +171,8 @@ function check(ask: Ask, item: Item, old: Item): void {
   if (isShutOut(question, me.id)) refuse(403, '不允许你回答')
 }
 
-/** Notifies the asker of an answered question and all mentioned users, each of them once, as soon as they can read the
- *  item. */
+/** Once the item is published, notifies the asker of an answered question and all mentioned users: each of them once,
+ *  and only those who may read the item. */
 function announce(item: Item): void {
   if (item.draft || !items.includes(item)) return
   if (!isPublished(item)) return callAt(item.at, () => announce(item))

@@ -12,10 +12,10 @@ export interface SmsOptions {
   /** If the server reports a sending limit, the countdown goes on to its end. By default it stops after any failure,
    *  and the user can ask for another code at once. */
   runOnAtLimit?: boolean
-  /** The message for a refusal. */
+  /** The message if the answer has status 200, but reports no success. */
   refusedText?: string
-  /** The message for a failed request. `limit` is the text of the sending limit, if one was reached. An empty message
-   *  isn't shown. */
+  /** The message if the call fails: without an answer, or with an error status. `limit` is the text of the sending
+   *  limit, if that was the reason. An empty message isn't shown. */
   failedText?(limit: string): string
 }
 
