@@ -1,4 +1,4 @@
-/** Accounts at other apps, and single-use proofs issued in place of those apps. A proof expires after a few minutes. */
+/** Accounts at other apps, and the proofs issued in place of those apps. A proof expires after a few minutes. */
 import { randomBytes } from 'node:crypto'
 import type { AccountKind } from '../src/model/user'
 import { refuse } from './answers'

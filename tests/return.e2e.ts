@@ -104,7 +104,7 @@ for (const way of ['', ' in the running app', ' and logs in with an account that
       await press(page, '微信')
       await tap(page, '尚未绑定手机号的账号')
       await isAt(page, 'login/bingPhone')
-      // The phone closes the tab while the user reads the SMS code.
+      // The reload stands for a phone that has closed the tab.
       await page.reload()
       await top(page).getByRole('checkbox').click()
     }

@@ -392,7 +392,7 @@ test('a like stays when the list reloads before the answer', async ({ page }) =>
   mark.release()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
-  // A like on the post's own page shows in the list before the list has reloaded.
+  // A like that is taken back on the post's own page also goes from the list, before the list has reloaded.
   await card.locator('p').first().click()
   await isAt(page, 'circle/details')
   const again = await hold(page, /article-list/)

@@ -1,4 +1,4 @@
-/** Records that a user has paid to promote. Prices are in `wares.ts`. */
+/** Which items, circle posts, listings and projects are promoted at present. The prices are in `wares.ts`. */
 import { DAY } from './seed'
 
 const ends = new Map<object, number>()

@@ -56,7 +56,8 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Blocks a user, and ends the follows in both directions. `apart` checks everything else that a block prevents. */
+/** Blocks a user, and ends the follows in both directions. Whatever else a block prevents is
+ *  refused where it is tried, mostly by a check of `apart`. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

@@ -12,7 +12,7 @@ export interface Service {
   /** The orders that paid for it, the latest first. */
   orders: Sale[]
   kind: OrderKind
-  /** The uuid of the agency, or of a person's one listing. */
+  /** The uuid of what the service is for: an agency, or a single listing of a private person. */
   about: string
   until: string
 }

@@ -38,7 +38,8 @@ function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
 
 // Contracts
 
-/** The contracts of the agency that the caller acts for, or the caller's own as a private person. */
+/** The contracts that the caller may manage for the agency that the caller acts for, or as a private person. Ordinary
+ *  agents don't get those of their colleagues. */
 answer(broker.contractList, (ask) => {
   const [me, acting] = [ask.user(), actingAgency(ask)]
   const found = chosen(ask, (deal) => mayManageDeal(deal, me, acting)).filter(

@@ -144,8 +144,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   let closed = false
-  /** Closes the popup, and on some pages the page with it. If another app collects the money, the popup stays until
-   *  that app opens: with the page closed, it wouldn't open. */
+  /** Closes the popup, and on some pages the page with it. If another app collects the money, this must not be called
+   *  before that app opens: with the page closed, it wouldn't open. */
   function close() {
     if (closed) return
     closed = true

@@ -61,7 +61,7 @@ export function useLoginWays() {
       // The carrier's screen doesn't cover a form that is being filled in.
       if (page.inUse() && !lastTyped(page)) await oneTap().finally(page.showBusy('登录中'))
     } catch {
-      // Closing the one-tap screen needs no message: the form below it is ready.
+      // No message is needed if the one-tap screen can't open or is closed: the form below it is ready.
     }
   }
 

@@ -3,14 +3,14 @@ import type { InviteType } from '@/model/chatCards'
 import type { Listing, SalesRow } from '@/model/room'
 import { push, type Query } from '@/platform/pages'
 
-/** From where the listing view was opened. This decides which footer it has. */
+/** From where a listing's page was opened. This decides on its footer, and on whether it shows the keeper. */
 export const viewMode = { colleague: 0, own: 1, publicPool: 3, readOnly: 4 } as const
 export type ViewMode = (typeof viewMode)[keyof typeof viewMode]
 
 export const openView = ({ uuid }: Listing, query: Query) =>
   push({ path: '/pages/house/listing/mainInfo', query: { uuid, ...query } })
 
-/** For a listing, `type` decides on the footer of its page. */
+/** Only the page of a listing has a `type`, see `viewMode`. */
 export function openRow({ id, project, hand_house }: SalesRow, type: ViewMode) {
   if (project) return push({ path: '/pages/house/listing/projectInfo', query: { id: project.id } })
   return hand_house && openView(hand_house, type === viewMode.publicPool ? { type, outer_id: id } : { type })
