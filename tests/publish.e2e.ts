@@ -416,6 +416,9 @@ test('an uploaded video isn’t lost by going back, however short its title is',
   await page.goBack()
   await answer(page, '保留')
   await isAt(page, 'redact/send')
+  await page.route('**/_platform/oss/*', (route) => route.abort())
+  await attach(page, '视频', `${FILES}/clip-city.mp4`)
+  await expect(field(page, '添加标题')).toHaveValue('海')
 })
 
 test('the text for a video is kept for the next video, or continued with the same one', async ({ page }) => {

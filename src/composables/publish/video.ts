@@ -1,8 +1,14 @@
 import { uploadFile } from '@/api/upload'
+import { ownId } from '@/composables/account/self'
 import { permissionAuthCheck } from '@/composables/permission'
 import { pickVideo, videoCover } from '@/platform/pickers'
 
 export const storeVideo = async (path: string) => (await uploadFile({ filelist: [path], type: 'news' })).data[0]!.path
+
+const stored: Record<string, string> = {}
+/** Stores a video that was chosen from the phone, and returns its key. `film` identifies the file: if it is chosen again,
+ *  it isn't uploaded again. */
+export const storeFilm = async (film: string, path: string) => (stored[`${ownId()} ${film}`] ??= await storeVideo(path))
 
 export const pickOneVideo = () => pickVideo({ compressed: true }).catch(permissionAuthCheck)
 /** Stores a frame of the video as its cover. Returns the key. */
