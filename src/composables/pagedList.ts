@@ -19,7 +19,7 @@ export interface PagedList<T> {
   rows: Ref<T[]>
   status: Ref<'loadmore' | 'loading' | 'nomore'>
   state: Readonly<Ref<LoadingState>>
-  /** The last request has failed. Earlier rows are still shown. */
+  /** The last request has failed. Earlier rows are still shown, unless `clear` has removed them. */
   failed: Ref<boolean>
   failure: Ref<unknown>
   /** No answer has come yet: a skeleton stands in for the rows. */

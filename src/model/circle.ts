@@ -285,7 +285,8 @@ export interface CircleMenu {
   is_show: 0 | 1
 }
 
-/** The order for joining a circle or renewing its membership. Without a price there is nothing to pay. */
+/** The order for joining a circle, renewing the membership or asking a question. Without a price there is nothing to
+ *  pay. */
 export interface CircleOrder {
   id: Id
   price?: number
