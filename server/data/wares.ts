@@ -1,4 +1,5 @@
-/** What is on offer at fixed prices, in whole fen. Circles, articles and videos have prices of their own. */
+/** What is on offer at fixed prices. They are in whole fen, only those of `appMemberships` in yuan. Circles, articles
+ *  and videos have prices of their own. */
 import type { OrderKind } from '../../src/tables/money'
 import { coinsOf, fenOf } from '../../src/utils/money'
 import { same, sequence } from './seed'
