@@ -48,7 +48,7 @@ export interface Membership {
   id: number
   club: number
   uid: number
-  /** The name on the member's card; without one the nickname stands. */
+  /** The name on the member's card. If it is empty, the nickname is shown. */
   name: string
   role: CircleRole
   /** `waiting`: for the owner's approval. */

@@ -52,7 +52,7 @@ export function setStatus(row: Row, status: ListingStatus): void {
   row.status = status
 }
 
-/** Stores a new listing. An agency's goes to review. A private owner's can be put on the shelf at once. */
+/** Stores a new listing. An agency's goes to review, a private owner's needs none. */
 export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by: { id: number }, agency: number): Row {
   const id = nextRoomId()
   const room = {

@@ -55,7 +55,8 @@ export type GivenFields = Pick<
   FWXZ?: string
 }
 
-/** Private owners and their listings, in the order of the list. */
+/** The private owners, and what is fixed for their listings. Their order decides which of the sample listings each one
+ *  gets, see `sellerAt`. */
 const sellers: [name: string, own: GivenFields][] = [
   [
     // The small flat in which the reader has lived for six years.
