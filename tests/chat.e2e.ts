@@ -352,7 +352,7 @@ test('a picture on the IM cloud arrives once, even if a reload or a failure inte
   await expect(pictures(agent).last()).not.toHaveJSProperty('naturalWidth', 0)
   await expect.poll(() => keptFiles(reader)).toBe(0)
 
-  // A message whose file couldn't be stored can be sent again by a tap. It still has its file.
+  // A message whose file couldn't be uploaded can be sent again by a tap. It still has its file.
   await reader.unroute('**/sts.php')
   await reader.route('**/sts.php', (route) => route.abort(), { times: 1 })
   await button(reader, '更多').last().tap()

@@ -38,7 +38,7 @@ export interface Club {
   /** Coins earned, for the ranking. */
   income: number
   created_at: string
-  /** When the circle's paid year of service ends. The owner renews it. */
+  /** When the circle's paid year of service ends. The owner or an administrator can renew it. */
   expires: string
   /** The weekly plan counts posts from this time on. */
   planned_since?: string

@@ -202,7 +202,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const identity = own['x-opened-for']
   if (statusCode === 412 && identity) {
     // The identity was switched while this call was being sent, and the page that sent it belongs to the new identity.
-    // So the call is repeated.
+    // So the call is repeated if it only reads.
     if (isReading(call) && !repeated && (await switchedFrom(identity))) return againRequest(call)
     say(message)
     followIdentity().catch(() => {})

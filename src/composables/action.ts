@@ -133,7 +133,7 @@ export interface Mark<T> {
   count?: keyof T
 }
 
-/** Turns a flag on or off in every copy of the record that is shown, as an optimistic update. */
+/** Turns a flag on or off in `places`, the copies of a record that are shown, as an optimistic update. */
 export function toggleFlag<T extends object>(
   name: string,
   places: readonly [T, ...T[]],

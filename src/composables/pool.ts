@@ -1,5 +1,5 @@
-/** A pool: an agent's list of listings or customers, under a search box, tabs and a filter bar. `PoolFrame` shows
- *  it. */
+/** A list of listings or customers for agents, under a search box, tabs and a filter bar. It can be an agency's pool or
+ *  another list, such as 我的客源. `PoolFrame` shows it. */
 import { onMounted, ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'

@@ -81,7 +81,7 @@ export interface AgencyMember {
   mechanism?: Pick<Agency, 'id' | 'uuid'>
 }
 
-/** An agency that the user has joined. `changeOrganize` takes its `uuid`. */
+/** The user's membership in an agency. `changeOrganize` takes the membership's `uuid`. */
 export interface Membership {
   uuid: string
   mechanism_id: number

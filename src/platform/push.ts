@@ -27,7 +27,8 @@ const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
 export const pushMessages = {
   clientId: async (): Promise<string> => lastingId(PUSH_ID_KEY),
-  /** A message without a title isn't shown: it only says that the unread messages may have changed. */
+  /** `hear` also gets messages without a title. They only say that the unread messages may have changed, and aren't for
+   *  showing. */
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
   clicked: (payload: PushPayload) => bus.emit('platformPushClick', payload),

@@ -20,7 +20,8 @@ import '../../samples/messages'
 
 // Messages
 
-/** Whether the user has blocked the sender of a message. */
+/** Whether a message is hidden because the user has blocked its sender. The notice of an answer that the user has paid
+ *  for is never hidden. */
 const isUnwanted = (message: StoredMessage, me: User) =>
   !!message.from && !message.bought && hasBlocked(me, message.from, itemBehind(message))
 

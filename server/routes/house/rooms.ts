@@ -186,7 +186,8 @@ answer([room.roomCollectList, broker.roomSalesCenterCollect], (ask) => {
   return paged({ ...ask, limit: ask.limitOr(100) }, list, (entry) => showRow(entry, ask.me))
 })
 
-/** Readers see a project once, even if several agencies sell it, and only while it is on sale. */
+/** Whether the entry belongs in lists of all agencies' offers. They show a project once, even if several agencies sell
+ *  it, and only while it is on sale. */
 const isMainRow = ({ project }: Row, at: number, shelf: Row[]) =>
   !project || (isOnSale(project) && shelf.findIndex((other) => other.project === project) === at)
 

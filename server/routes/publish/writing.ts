@@ -86,7 +86,7 @@ function agencyFor(ask: Ask, { draft, agency }: Item): number | undefined {
   return memberOf(ask.me, agency) ? agency : undefined
 }
 
-/** The question that the call answers, if its writer may read it. */
+/** The question that the call answers, if the caller may read it. */
 function questionFor(ask: Ask): Item | undefined {
   const item = itemOf(ask.text('news'))
   return mayRead(item, ask.me) && item.news_type === newsType.question ? item : undefined

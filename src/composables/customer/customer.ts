@@ -4,7 +4,7 @@ import type { CustomerDetail } from '@/model/customer'
 
 export const NO_CUSTOMER = '客户不存在或已删除'
 
-/** The customer with the time of the last follow-up, and the agent who looks after the customer. Undefined if the
+/** The customer with the time of the latest change, and the agent who looks after the customer. Undefined if the
  *  customer has been deleted. */
 export async function readCustomer(client: Id) {
   const { data, last_time, manage_user } = await clientID({ client })

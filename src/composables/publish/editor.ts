@@ -41,8 +41,8 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
 }
 
 /** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. Publishing changes the
- *  stored item if it is already published or `modify` is set. Otherwise the stored item is a draft, and its text
- *  becomes a new item. */
+ *  stored item if it is already published or `modify` is set. A draft of a published item changes that item. Any other
+ *  draft becomes a new item. */
 export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsInWriting | undefined) =>
   useLoad(
     async () => {
