@@ -153,8 +153,8 @@ export const filesOf = (item: Item, me: Viewer) => {
   return item.news_type === newsType.video ? item.files.flatMap((key) => videoOpening(key, item.video_time)) : []
 }
 
-/** The item's pictures. For articles and videos that is a cover, which everybody may see. All other items consist of
- *  their pictures: without a payment the reader gets only the first. */
+/** The item's pictures. For articles, polls and videos that is a cover, which everybody may see. In all other items the
+ *  pictures are content: without a payment the reader gets only the first. */
 export function coverOf(item: Item, me: Viewer): string[] {
   const hasCover = isRichText(item.news_type) || item.news_type === newsType.video
   return hasCover || isPaidFor(item, me) ? item.cover : item.cover.slice(0, 1)

@@ -85,8 +85,8 @@ for (const kind of ['NEWS_BUY', 'VIDEO_BUY', 'CIRCLE_QUESTIONS'] as const) once.
 export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => boolean) => void once.set(kind, owns)
 export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
 
-/** Refuses, with the reason, a purchase that would bring the buyer nothing: its subject is gone or belongs to somebody
- *  else. */
+/** Refuses, with the reason, a purchase that would bring the buyer nothing, for example because the listing is sold or
+ *  belongs to somebody else. */
 type Demand = (by: number, about: string, agency: number) => void
 const demands = new Map<OrderKind, Demand>()
 export const sellWhile = (kinds: OrderKind[], demand: Demand) => kinds.forEach((kind) => demands.set(kind, demand))

@@ -124,7 +124,8 @@ const hook =
  *  `load` and the first `show`. */
 export const onLoad = hook('load')
 export const onShow = hook('show')
-/** Runs when another page may have changed what this page shows. */
+/** Runs each time the page shows again, also after the app was in the background, and when a change that a closed page
+ *  has sent succeeds late. The page may be out of date then. */
 export const onReturn = hook('return')
 export const onReady = hook('ready')
 export const onHide = hook('hide')

@@ -202,7 +202,7 @@ answer(news.detailedNewData, (ask) => {
   const card = showCard(item, me)
   const { show, fans_show, fans_preview } = reach(item.reads)
   const [rewarded, sold] = [takings(item, 'NEWS_REWARD'), takings(item, 'NEWS_BUY', 'VIDEO_BUY')]
-  // Counts the followers who came and went in the first week after the publication.
+  // Counts the new and the lost followers of the first week after the publication.
   const { rose, lose } = movement(me, (time) => time >= stamp(item.at) && time < stamp(item.at + 7 * DAY))
   const settled = (figure: number) => (isPublished(item) && Date.now() - item.at >= DAY ? figure : PENDING)
   return ok({
