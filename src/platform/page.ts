@@ -25,7 +25,7 @@ export interface PageWindow {
   bottom?: number
   noSwipeBack?: boolean
   transparent?: boolean
-  /** The page opens with its text field focused and the keyboard open. */
+  /** Opens the keyboard together with the page. The page then has to focus its text field. */
   typing?: boolean
   /** Opening it closes all other pages, so that there is no way back to them. */
   alone?: boolean
