@@ -55,8 +55,6 @@ test('a reward is paid by ear', async ({ page }) => {
   const payment = await hold(page, /balance\/notify/)
   await password.press('button', '确认')
   await expect(page.getByRole('status').getByText('加载中')).toBeVisible()
-  await article.press('button', '赞赏作者')
-  await expect(page.getByRole('dialog')).toHaveCount(0)
   payment.release()
   await expect(page.getByRole('alert')).toContainText('支付成功')
 
@@ -111,14 +109,15 @@ test('pictures in full screen have names, and a button leads to the next', async
   await viewer.press('button', '下一张')
   await expect(page.getByRole('status').getByText('图片 2 / 2')).toBeAttached()
   // The button has gone, and the focus stays in the dialog.
-  await opened(page, 'dialog', '查看图片')
+  await expect(page.getByRole('dialog', { name: '查看图片' }).locator(':focus')).toBeVisible()
 })
 
 test('the focus stays on the page when a notice is closed', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   const home = await opened(page, 'region', 'Quorvi')
   await home.press('button', '关闭')
-  await opened(page, 'region', 'Quorvi')
+  await expect(home.control('button', '关闭')).toHaveCount(0)
+  await expect(top(page).locator(':focus')).toBeVisible()
 })
 
 test('a page is called by its heading once that has loaded', async ({ page }) => {
@@ -154,6 +153,13 @@ test('a micro-post is published by ear', async ({ page }) => {
   await options.press('button', '发布')
   await opened(page, 'region', '审核中')
   await expect(page).toHaveTitle('审核中')
+})
+
+test('the focus goes to what takes the place of a pressed button', async ({ page }) => {
+  await start(page, 'reader')
+  const poll = top(page).locator('article', { hasText: '准备换房的朋友来投一票' })
+  await poll.getByRole('button', { name: /^查看全部选项/ }).press('Enter')
+  await expect(poll.getByRole('button', { name: /^小区环境/ })).toBeFocused()
 })
 
 test('the focus moves to the first of the homes that a button adds', async ({ page }) => {

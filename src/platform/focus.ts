@@ -36,7 +36,25 @@ function noteTouch(event: MouseEvent) {
   // The app opens the file chooser by a click of its own.
   if (event.type === 'click' && !target.matches('[type="file"]')) byKey = !event.detail
   const holder = event.type === 'click' && holderOf(target)
-  if (holder) tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
+  if (!holder) return
+  tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
+  const place: Place = []
+  for (let at: Element = touched; at !== holder && at.parentElement; at = at.parentElement)
+    place.push([at.parentElement, at.previousElementSibling])
+  places.set(touched, place)
+}
+
+/** Where a control stands: its ancestors, each with the element before it. */
+type Place = [within: Element, before: Element | null][]
+const places = new WeakMap<Element, Place>()
+/** The control that has taken the place of a removed one, such as the next row after a deletion. */
+function successorOf(removed: Element): HTMLElement | undefined {
+  for (const [within, before] of places.get(removed) ?? []) {
+    const next = before?.isConnected ? before.nextElementSibling : within.isConnected && within.firstElementChild
+    const controls = next ? [next, ...next.querySelectorAll(FOCUSABLE)] : []
+    const control = controls.find((one) => one.matches(FOCUSABLE) && !one.matches(':disabled') && isShown(one))
+    if (control) return control as HTMLElement
+  }
 }
 
 /** The name that screen readers say for a menu or picker: the text of the control that opened it. If the menu has a
@@ -122,7 +140,9 @@ function settle() {
   // The focus stays where it is if it lies in the top page or dialog. It also stays in the hidden field of
   // `keyboard.ready`, which keeps the keyboard open for the next page.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
-  const control = tapped.get(top)?.find((one) => isShown(one) && !one.ariaHidden)
+  const [last, ...earlier] = tapped.get(top) ?? []
+  const isThere = (one: HTMLElement) => isShown(one) && !one.ariaHidden
+  const control = last && (isThere(last) ? last : (successorOf(last) ?? earlier.find(isThere)))
   // An image has the `tabIndex` -1 by default, but can't take the focus until this value is set explicitly.
   if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.

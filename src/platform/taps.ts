@@ -4,29 +4,16 @@ const NEAR = 12
 
 const isBack = (target: EventTarget) => target instanceof Element && target.ariaLabel === '返回'
 
-/** Whether a loading note covers the element. Its mask stops taps, but no clicks by keyboard or screen reader. */
-function isMasked(element: Element): boolean {
-  const { x, y, width, height } = element.getBoundingClientRect()
-  const there = document.elementsFromPoint(x + width / 2, y + height / 2)
-  return there.slice(0, there.indexOf(element)).some((above) => above.matches('.page > .mask:not(.lifted)'))
-}
-
-function ignore(event: Event) {
-  event.stopPropagation()
-  event.preventDefault()
-}
-
 export function ignoreStrayTaps(): void {
   let last = { at: -DOUBLE_TAP, x: 0, y: 0, path: [] as EventTarget[] }
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
     const since = at - last.at
-    // The whole button counts: the first tap may have changed the icon in it.
-    const pressed = (target as Element).closest('button, a, [role=button]') ?? target
-    if (event.isTrusted && isMasked(pressed as Element)) return ignore(event)
     // These clicks are never the second tap of a double tap: one on a field that the browser sends right after a click
     // on its label, and clicks by keyboard, which have no `detail` and no position.
     if (!event.isTrusted || !event.detail || since < 20) return
+    // The whole button counts: the first tap may have changed the icon in it.
+    const pressed = (target as Element).closest('button, a, [role=button]') ?? target
     const again = since < DOUBLE_TAP && Math.hypot(x - last.x, y - last.y) < NEAR
     // Two brisk taps on the back arrow go back by two pages.
     const goesOn = isBack(pressed!) && last.path.some(isBack)
@@ -34,7 +21,8 @@ export function ignoreStrayTaps(): void {
       last = { at, x, y, path: event.composedPath() }
       return
     }
-    ignore(event)
+    event.stopPropagation()
+    event.preventDefault()
   }
   document.addEventListener('click', check, { capture: true })
   // An iPhone applies `:active` styles only on pages that listen to touches.

@@ -5,5 +5,7 @@ export interface WorkAction {
   label: string
   icon?: Component
   danger?: boolean
+  /** For screen readers: the person or item that the action is about. */
+  about?: string
   run(): unknown
 }
