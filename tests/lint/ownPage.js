@@ -1,5 +1,5 @@
-/** Refuses plain navigation after an `await` for an answer. By then the user may have opened another page, which it
- *  would close or cover. `usePage()` has `push`, `replace`, `back` and `say`, which know their own page. */
+/** Refuses plain navigation, and toasts about a success, after an `await` for an answer. By then the user may have
+ *  opened another page. `usePage()` has `push`, `replace`, `back` and `say`, which know their own page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
 /** The texts of success messages. Some are left out, such as those for joining, paying and logging in: the user sees
