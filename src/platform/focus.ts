@@ -97,14 +97,15 @@ function cover(dialog: HTMLElement, after?: boolean) {
 
 const APP = 'Quorvi'
 /** Names the top page and the document. The name is the page's title, or without one the first heading, which may
- *  appear only when the page has loaded. */
+ *  appear only when the page has loaded. A search page without a heading is called by the hint in its field. */
 function namePage() {
   const page = stack.at(-1)
   const shown = page?.body?.closest<HTMLElement>('.page')
   if (!page || !shown || covered.length) return
   const isName = (text?: string | null) => text?.trim() && text !== APP
   const headings = [...shown.querySelectorAll('h1:not([inert] *, [role="dialog"] *)')].map((one) => one.textContent)
-  const name = [page.bar.title, ...headings].find(isName)?.trim() ?? APP
+  const search = shown.querySelector<HTMLInputElement>('input[type="search"]')?.placeholder
+  const name = [page.bar.title, ...headings, search].find(isName)?.trim() ?? APP
   if (shown.ariaLabel === name && document.title === name) return
   document.title = name
   shown.ariaLabel = name
