@@ -1,4 +1,4 @@
-/** Earnings and withdrawals. Amounts are whole fen, and every balance is a sum of records. */
+/** Coins, earnings and withdrawals. Amounts are whole fen, and every balance is a sum of records. */
 import { randomInt } from 'node:crypto'
 import type { InvoiceDelivery } from '../../src/model/money'
 import { incomeState, orderTypes } from '../../src/tables/money'

@@ -100,8 +100,8 @@ export interface FansFeature {
 /** The names of the figures on the page 数据助理: the pinyin initials of their labels. */
 export type AssistantField =
   'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
-/** The figures of the page 数据助理, and the data of its charts. `LLFX`: traffic. `XGFB`: sex. `NLFB`: age. `DYFB`:
- *  region. */
+/** The figures of the page 数据助理, and the data of its charts. `LLFX`: the reads or the fans of each day, by tab.
+ *  `XGFB`, `NLFB`, `DYFB`: the fans by sex, age and region. */
 export type AssistantFigures = Partial<
   Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Daily<{ sum: number }>[]>
 >

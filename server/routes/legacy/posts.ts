@@ -135,8 +135,8 @@ answer(user.comment, (ask) => {
 })
 answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
-  // The older pages don't send the id of the answered comment, but the user id of its writer. For an anonymous writer
-  // they send 0.
+  // The older pages name the answered comment only by its writer's user id, and an anonymous writer by 0. The latest
+  // comment on the post that fits counts as the answered one.
   const key = Number(ask.text('parent_user_id') || ask.text('parent_id'))
   const answered = remarks.find((one) => one.post === post.id && [one.id, shownId(post, one.by, ask.me)].includes(key))
   writeRemark(ask, post, answered?.id)

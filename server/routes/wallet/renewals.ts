@@ -44,8 +44,8 @@ function isOfUse({ kind, about }: Service, me: User): boolean {
   return kind !== 'AGENCY_AUTH' || isHead(me, agencyOf(about)?.id ?? 0)
 }
 
-/** The services of the acting agency, whichever member has paid for them, or the caller's own as a private person. Both
- *  include the caller's paid circles. */
+/** The services that the caller can renew: those of the acting agency, whichever member has paid for them, or as a
+ *  private person the caller's own. The caller's paid circles are always included. */
 function ownServices(ask: Ask): Service[] {
   const me = ask.user()
   const agency = agencyOf(actingAgency(ask))

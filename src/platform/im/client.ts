@@ -179,7 +179,8 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     async delete(chosen: ImMessage[]) {
       const { ids } = idsOf(chosen)
       outbox.drop(ids)
-      // An unsent message may have reached the cloud, with only the answer lost. So it is recalled as well.
+      // Deleting hides a message only from this user. An unsent one may have reached the cloud, with only the answer
+      // lost. It is also recalled, so that the others don't see it either.
       const unsent = chosen.filter(({ status }) => status !== 'success')
       await Promise.all([unsent.length && recall(unsent), connection.call('delete', { ids })])
       forget(ids)
