@@ -22,7 +22,7 @@ export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))
 
-/** Members of the agency may read all its customers. Only users for whom `worksWith` is true see the phone numbers. */
+/** Members of the agency may read all its customers. The phone numbers are only for users that `worksWith` accepts. */
 export const mayRead = (client: Client, me: Viewer) => !!memberOf(me, client.agency) || worksWith(me, client)
 
 /** Colleagues read all viewings of the agency's customers. A partner from another agency reads only viewings of
