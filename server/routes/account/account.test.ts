@@ -70,8 +70,8 @@ it('binds an account of another app only on the device that has logged in with i
     const form = { type: 'wechat', openid, phone, code, clientid } as const
     return (await guest(login.thirdPartyLoginBindPhone, form)).status
   }
-  // This form can be opened by a link. A stranger could send a user the link with the stranger's own `openid`. If the
-  // user filled in the form, the stranger could log in to the user's account.
+  // If any device were accepted, a stranger could send a user a link to this form with the stranger's `openid`, and
+  // later log in to the user's account.
   expect([await bind('other phone'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
   // The account that was bound before must not be able to log in any more.
   bindAccount.link('wechat', 'wechat-former', people[1]!)

@@ -22,7 +22,7 @@ import { endSessions, isProved, issueCredential, prove, tokenOf, userByPhone } f
 import { removeIdentityPhotos } from '../../uploads'
 import { provedAccount } from './login'
 
-// To change the phone number, the user first proves the old one by a code, in the same session.
+// Change of the phone number
 
 answer(user.sendOldPhoneMsg, (ask) => {
   const { phone } = ask.user()
@@ -62,7 +62,6 @@ answer(user.updatePhone, (ask) => {
 // Real-name certification
 
 const VERIFIED = '你已完成实名认证'
-/** A verified name and number can't be overwritten. */
 const unverified = (me: User) => (me.certified ? refuse(422, VERIFIED) : me)
 
 const identity = (ask: Ask) => {
@@ -78,7 +77,7 @@ answer(user.realattestation, (ask) => {
   Object.assign(me, card)
   return done
 })
-/** The address of the web page that checks the identity. That page has no session: the ticket says who the user is. */
+/** The web page that checks the identity has no session: the ticket says who the user is. */
 answer(user.userIdentGo, (ask) => {
   const { id, certified } = ask.user()
   if (certified) return { message: VERIFIED, data: null }
@@ -106,8 +105,7 @@ answer(user.userIdentCheck, (ask) => ok(ask.user().certified ?? refuse(422, '未
 answer(user.unsetIdent, (ask) => {
   const me = ask.user()
   Object.assign(me, { certified: undefined, card_name: '', card_number: '' })
-  // The bank card was bound under the name that is removed here. Payouts have to wait until a card is bound again,
-  // which takes the pay password.
+  // The bank card was bound under the name that is removed here.
   bankCards.delete(me.id)
   return done
 })
@@ -134,15 +132,13 @@ function worthOf(me: User): number {
   const { coins, income, pending, frozen } = purseOf(me)
   return coins + income + pending + frozen
 }
-/** The balance that each user has agreed to lose by the deactivation. It isn't lost before the account is deleted. */
+/** The balance that each user has agreed to lose when the account is deleted. */
 const waived = new WeakMap<User, number>()
 answer(user.clearMoney, (ask) => {
   waived.set(ask.user(), worthOf(ask.user()))
   return done
 })
 
-/** Refuses to delete the account of a user who still belongs to an agency or has a balance. Called when the deletion is
- *  requested and again when it completes: the balance may have changed in between. */
 function demandSettled(me: User, tolerated = 0): void {
   if (membershipsOf(me).length) refuse(422, '请先退出所在的机构', { code: 50004 })
   if (worthOf(me) - (waived.get(me) ?? 0) > tolerated) refuse(422, '账号还有余额，请先结清')
@@ -155,8 +151,8 @@ answer(user.canCel, (ask) => {
   return done
 })
 function complete(me: User): void {
-  // While the deletion waited, new income may have arrived. If it is too little for a withdrawal, it must not keep the
-  // account open for ever.
+  // Income that has arrived since the request, but is too little for a withdrawal, must not keep the account open for
+  // ever.
   demandSettled(me, fenOf(leastPayout.person) - 1)
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)
@@ -170,8 +166,7 @@ answer(user.logoffConfirm, (ask) => {
   return done
 })
 
-/** Completes the deactivations whose waiting time is over: most users don't return to confirm them. The accounts of
- *  agency members, and those with enough money for a withdrawal, stay open. */
+/** An account that `complete` refuses to delete stays open, for example that of an agency's member. */
 export function completeDeactivations(): void {
   for (const one of people)
     try {

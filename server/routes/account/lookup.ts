@@ -27,8 +27,8 @@ function freeCompany(at = 0): { companyName: string; creditCode: string } {
   return isTaken ? freeCompany(at + 1) : { companyName, creditCode }
 }
 
-/** Simulates text recognition. The two card samples that come with the app are recognised as front and back. Any other
- *  picture counts as the document that the caller asks for. Nothing checks whose card it is. */
+/** Simulates text recognition. The app's two card samples are recognised as front and back. Any other picture counts as
+ *  the document that the caller asks for. */
 answer(lookup.identVerify, async (ask) => {
   const me = ask.user()
   const { body } = (await ownPicture(ask.text('url'))) ?? refuse(422, '图片不存在，请重新上传')

@@ -14,7 +14,6 @@ import { bindPhone } from '../../sessions'
 const upTo = (length: number) => textUpTo(length, '填写的内容过长或不正确')
 const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 
-/** The fields that users may change in their own profile. */
 const profile = {
   nickname: nicknameText,
   ...each(shortText, 'avatar', 'age', 'birthday', 'background'),
@@ -35,7 +34,7 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
-  // A sex that comes with an age is from the registration, and stays private. One that is set in the profile doesn't.
+  // A sex that comes with an age is from the registration, and stays private.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
   // From now on, this phone shows the push notifications of this user.
   bindPhone(ask.session!, ask.text('clientid'))

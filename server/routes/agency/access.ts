@@ -21,20 +21,17 @@ export function needAgency({ me }: Pick<Ask, 'me'>, key: unknown): Agency {
   return agency && mayRead(agency, me) ? agency : refuse(404, '未查询到该机构')
 }
 
-/** The agency, if the caller is one of its heads. */
 export function headedAgency(ask: Ask, key: unknown): Agency {
   const me = ask.user()
   const agency = needAgency(ask, key)
   return isHead(me, agency.id) ? agency : refuse(403, '只有机构管理员和运营负责人可以操作')
 }
 
-/** Notifies the members who decide on the agency's listings that this listing waits for a review. */
 export function askForReview(row: Row): void {
   for (const { uid } of membersOf({ id: row.agency }))
     if (uid !== row.keeper && oversees({ id: uid }, row.agency)) notify('listingRequest', row, uid)
 }
 
-/** Sends a refused listing to review again. */
 export function reviewAgain(row: Row): void {
   setStatus(row, listingStatus.inReview)
   row.reason = undefined
@@ -44,15 +41,13 @@ export function reviewAgain(row: Row): void {
 export const needRole = (role: string): MemberRole =>
   Object.hasOwn(roleNames, role) ? (role as MemberRole) : refuse(422, '请选择成员角色')
 
-/** Whether the agency still has to withdraw its balance before it can close. A balance below the smallest withdrawal is
- *  paid out at the closing. */
+/** A balance below the smallest withdrawal doesn't keep an agency open: it is paid out at the closing. */
 const owes = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.agency)
 const OWES = '机构账户还有余额，请先提现'
 export const demandPaidOut = (agency: Agency) => void (owes(agency) && refuse(422, OWES))
 
-/** Checks who asks for the SMS code that confirms the closing of an agency. The request has only a phone number: the
- *  caller must head an agency whose operator has this number. If several do, one without money to withdraw is
- *  enough. */
+/** Closing an agency takes an SMS code. The request for the code names only a phone number, so the caller must head an
+ *  agency whose operator has this number. */
 export function demandOperator(user: { id: number }, phone: string): void {
   const headed = agencies.filter(({ id, operator_phone }) => operator_phone === phone && isHead(user, id))
   if (!headed.length) refuse(403, '只有机构管理员和运营负责人可以注销机构')
@@ -66,8 +61,7 @@ export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: n
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
   if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
-  // The user's other tab may still ask for a fee that is paid already. It can't be a renewal within an hour: a
-  // certification lasts a year.
+  // A certification lasts a year, so this is no renewal, but another tab that still asks for the fee.
   if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')
 }
 

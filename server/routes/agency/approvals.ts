@@ -14,8 +14,7 @@ import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needRow } from '../listing/listings'
 
-/** The requests that the caller may decide on. Ordinary members get an empty list, not a refusal: their menus ask too,
- *  for the red dot. */
+/** Ordinary members get an empty list, not a refusal: their menus ask too, for the red dot. */
 function requests(ask: Ask, status: string): Row[] {
   const agency = actingAgency(ask)
   if (!oversees(ask.user(), agency)) return []
@@ -32,7 +31,6 @@ function waiting(ask: Ask, row: Row): Row {
   return row.status === listingStatus.inReview ? row : refuse(422, '该房源不在待审核状态')
 }
 
-/** Approves the request. The keeper still has to put the listing on the shelf, and gets a notice about that. */
 function pass(row: Row, by: User) {
   notify('listingApproval', row, by)
   setStatus(row, listingStatus.toShelve)

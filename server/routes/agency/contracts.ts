@@ -21,7 +21,6 @@ import { done, nestedList, ok, paged } from '../../lists'
 import '../../samples/agencySamples'
 import { contractTerms } from '../listing/deals'
 
-/** Whether a value matches the caller's filter of this name. If the caller has sent none, every value does. */
 const fits = (ask: Ask, name: string, value: unknown) => !ask.text(name) || same(value, ask.text(name))
 
 function inPeriod(ask: Ask, day = '') {
@@ -29,7 +28,6 @@ function inPeriod(ask: Ask, day = '') {
   return day >= from && (!to || day.slice(0, 10) <= to)
 }
 
-/** The contracts of the requested period and kind (sale or lease), latest first. */
 function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
   return latestFirst(
     deals.filter((deal) => isSeen(deal) && inPeriod(ask, deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)),
@@ -38,8 +36,6 @@ function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
 
 // Contracts
 
-/** The contracts that the caller may manage for the agency that the caller acts for, or as a private person. Ordinary
- *  agents don't get those of their colleagues. */
 answer(broker.contractList, (ask) => {
   const [me, acting] = [ask.user(), actingAgency(ask)]
   const found = chosen(ask, (deal) => mayManageDeal(deal, me, acting)).filter(
@@ -68,7 +64,6 @@ answer(broker.contractUpdate, (ask) => {
   if (deal.type_flag === dealType.rent) deal.ZJ = deal.CJZJ
   if (!isVoid(deal)) return done
   endDeal(deal)
-  // The partners know of the deal and count on their shares, so they are notified that it has become void.
   const [me, row] = [ask.user(), findRow(deal.row)]
   for (const { uid, agency } of deal.earners ?? [])
     notify('cooperation', '失效', { row: row!, uid, agency }, me, ask.text('lose_efficacy'))
@@ -77,16 +72,15 @@ answer(broker.contractUpdate, (ask) => {
 
 // Performance and finance
 
-/** Returns a test for members: whether the figures include them. The caller must have the right to read a member's
- *  figures, and may ask for those of a single member. */
+/** Returns a test: whether the figures include a member. */
 function counted(ask: Ask) {
   const me = ask.user()
   const all = oversees(me, actingAgency(ask))
   return (member: number) => (all || member === me.id) && fits(ask, 'with_user', member)
 }
 
-/** The deals by which the members that `counts` accepts have earned something for the caller's agency. The amounts are
- *  these members' share of the commission. */
+/** The deals of the caller's agency, each with only that part of the commission that the members accepted by `counts`
+ *  have earned. */
 function books(ask: Ask, counts = counted(ask)) {
   const acting = actingAgency(ask)
   const all = chosen(ask, () => true).flatMap((deal) => {
@@ -122,8 +116,7 @@ answer(broker.managementList, (ask) => {
   })
 })
 
-/** The payments for the agency's certification and its find-house service. A filter for sales or leases (`type_flag`)
- *  leaves them out. */
+/** The agency's payments for its certification and its find-house service. */
 function feesOf(ask: Ask): Sale[] {
   if (ask.text('type_flag')) return []
   const [counts, acting] = [counted(ask), actingAgency(ask)]

@@ -56,9 +56,8 @@ answer(user.mechanism, (ask) => {
   return ok({ invite })
 })
 
-/** Finds a valid invitation. An invitation ends when its sender loses the right to invite: otherwise removed
- *  administrators could return by a link that they have made themselves. A block between sender and receiver ends it,
- *  too. */
+/** An invitation ends when its sender loses the right to invite. Otherwise removed administrators could return by a
+ *  link that they have made themselves. */
 function needInvitation(code: string, me?: User): Invitation {
   const invitation = invitations.get(code)
   const holds =
@@ -71,14 +70,12 @@ function needInvitation(code: string, me?: User): Invitation {
     mayInvite(invitation.by, invitation.agency, invitation.role)
   return holds ? invitation : refuse(422, '邀请已过期')
 }
-/** Whether the user has joined by this invitation. */
 function hasJoined(code: string, me?: User): boolean {
   const invitation = invitations.get(code)
   return !!me && invitation?.accepted === me && !!memberOf(me, invitation.agency.id)
 }
 
-/** The invitation as the invited user sees it. The server writes its text: a text from the inviter could name another
- *  agency. */
+/** The server writes the invitation's text: one from the inviter could name another agency. */
 answer(mechanism.mechanismInviteInfo, (ask) => {
   if (hasJoined(ask.text('invite'), ask.me)) refuse(422, '你已加入该机构')
   const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)

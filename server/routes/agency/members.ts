@@ -27,8 +27,7 @@ answer([user.mechanismuser, user.mechanismUserList], (ask) => {
   return { ...ok(membersOf(agency).map(showColleague(ask.me))), role: roleNames }
 })
 
-/** Sample figures for the likes that members had before the back end started. Members who joined in the last 30 days
- *  had none. */
+/** Sample figures for the likes that members had before the back end started. */
 const earlierLikes = ({ id, join_time }: Member) => (join_time < ago(30) ? 6 + ((id * 17) % 53) : 0)
 
 answer(user.roomRoomDetailExt, (ask) => {
@@ -51,7 +50,6 @@ const hasLeft = () => refuse(404, '该成员已不在机构中')
 const needMember = (agency: Agency, key: string): Member =>
   membersOf(agency).find(({ id, uuid, uid }) => [id, uuid, uid].some((one) => same(one, key))) ?? hasLeft()
 
-/** An agency keeps at least one head. */
 function demandAnotherHead(member: Member) {
   if (!membersOf({ id: member.mechanism_id }).some((other) => other !== member && isHeadRole(other.role)))
     refuse(422, '机构至少需要一位管理员或运营负责人')

@@ -33,8 +33,7 @@ const formOf = (ask: Ask): Form =>
     lat: number,
   })
 
-/** The registration as the older form sends it, with little more than a name. The user has to complete it before paying
- *  the fee. */
+/** The older form sends little more than a name. The user completes the registration before paying the fee. */
 function shortForm(ask: Ask, form: Form): Form {
   for (const name of ['mechanism_type', 'mechanism_name'] as const) if (!form[name]) refuse(422, missingTexts[name])
   const { contact_information, business = [] } = ask.fields({ contact_information: trimmed, business: list(trimmed) })
@@ -56,8 +55,8 @@ function complete(form: Form): Form {
   return form
 }
 
-/** The user's own registration of this company, if its fee isn't paid yet. The form may come again: as a retry after a
- *  lost answer, or with corrections. */
+/** The form may come again, as a retry after a lost answer or with corrections. This finds the unpaid registration that
+ *  it is about. */
 const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
   agencies.find(
     (one) =>
@@ -66,8 +65,7 @@ const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
       isUnpaid(one),
   )
 
-/** Refuses a registration whose name or code another agency has. The account name (`PPMC`), by which readers know an
- *  agency, may be used again if the user is a head of the other agency. */
+/** Users may give all agencies that they head the same account name (`PPMC`). */
 function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
   if (others.some((one) => looksAlike(one.mechanism_name, mechanism_name))) refuse(422, '该机构已注册')
@@ -117,13 +115,11 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  // `is_pay` always says whether the fee is due, not only after the edit that made it due: if the answer to that edit
-  // was lost, the app sends the edit again.
+  // Says whether the fee is due, not whether this edit has made it due: after a lost answer, the app sends the same
+  // edit again.
   return { ...done, is_pay: !agency.is_pay }
 })
 
-/** Opens the agency, and notifies the user who has paid for the review. That may be another head than the one who sent
- *  the form. */
 function pass(agency: Agency, payer: number) {
   if (agency.status === agencyStatus.closed) return
   agency.reviewed = true

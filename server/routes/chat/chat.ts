@@ -41,8 +41,7 @@ const cardMakers: Partial<
   Record<ChatMessageType, (me: User, sent: Record<string, unknown>) => object | false | undefined>
 > = { [messageKind.invite]: ownInvitationCard, [messageKind.listing]: propertyCard }
 
-/** Pages outside the chat send a message as `frameKind.card`, the chat itself as `frameKind.message`. The other person
- *  gets it in a frame of the same kind. The answer to the sender is always a `frameKind.status`. */
+/** Pages outside the chat send a message as `frameKind.card`, the chat itself as `frameKind.message`. */
 for (const serverType of [frameKind.message, frameKind.card])
   onFrame(
     serverType,
@@ -119,8 +118,7 @@ for (const [serverType, top] of [
 
 onFrame(frameKind.peer, (me, sent) => showPeer(withPeer(me, sent), me))
 
-/** Deletes messages on all devices of the user. The other person keeps them. Deleting them once more, from another
- *  device, succeeds too. */
+/** Deletes messages only for this user. The other person keeps them. */
 onFrame(frameKind.deleteMessages, (me, sent) => {
   const ids = listOf(sent.arg.messagesIds)
   const chats = new Map(chatsOf(me).flatMap((chat) => chat.messages.map(({ id }) => [String(id), chat])))
@@ -138,8 +136,6 @@ onFrame(frameKind.deleteMessages, (me, sent) => {
   return { data }
 })
 
-/** Marks one conversation as read, up to the named message if there is one. Without a conversation, it marks them
- *  all. */
 onFrame(frameKind.readAll, (me, sent) => {
   const { chatWithUserId, messageId } = sent.arg
   const read = chatWithUserId === undefined ? chatsOf(me) : [needChat(me, sent)]
@@ -153,7 +149,7 @@ onFrame(frameKind.deleteChat, (me, sent) => {
   return { data: true }
 })
 
-/** Only the invited user may change an invitation, and only to accept it. Both users see the change. */
+/** Only the invited user may change an invitation, and only to accept it. */
 onFrame(frameKind.edit, (me, { arg, socket }) => {
   const message = chatsOf(me)
     .flatMap(({ messages }) => messages)

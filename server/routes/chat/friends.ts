@@ -47,8 +47,8 @@ answer(user.importMail, (ask) => {
   )
   return done
 })
-/** Returns the user's address book. An entry names the account behind its number only if that person is a friend
- *  already. Otherwise a book of made-up numbers would reveal who owns them. */
+/** An entry names the account behind its number only if that person is a friend already. Otherwise a book of made-up
+ *  numbers would reveal who owns them. */
 answer(user.mailList, (ask) => {
   const me = ask.user()
   const contacts = new Map(contactsOf(me).map((one) => [one.phone, personOf(one)]))
@@ -105,7 +105,6 @@ const groupFields = {
   userList: (json: unknown) => list(text)(parsed(text(json))),
 }
 const idsOfUsers = (ids: string[]) => [...new Set(ids.flatMap((id) => userOf(id)?.id ?? []).map(String))]
-/** Only contacts can be added to a group. */
 function invited(me: User, ids: string[]): string[] {
   const contacts = new Set(contactsOf(me).map(({ id }) => String(id)))
   return idsOfUsers(ids).filter((id) => contacts.has(id))
@@ -122,8 +121,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** `userList` is the whole new list of members. Nobody can remove others: if the list lacks a member, the member stays,
- *  unless it is the caller, who then leaves. An empty list dissolves the group. */
+/** `userList` is the new list of members, but nobody can remove others by it: only the caller leaves if missing from
+ *  the list. An empty list dissolves the group. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')

@@ -37,7 +37,7 @@ import { sendTo, socketAt } from '../../sockets'
 
 const SIGNED_IN = 'im directory user'
 const password = process.env.QUORVI_IM_PASSWORD || randomBytes(9).toString('base64url')
-/** The line about the demo account in the terminal. It is empty if a setting gives the password. */
+/** The line about the demo account in the terminal. */
 export const imSignIn = process.env.QUORVI_IM_PASSWORD
   ? ''
   : `即时通讯演示账号  ${directoryUser.uuid}  密码 ${password}`
@@ -65,8 +65,7 @@ const file = record({ url: upTo(200) })
 const pictured = (shape: Shape) => (value: unknown) => withOwnPictures(record(shape)(value))
 const offer = pictured({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
 
-/** What phones may send, by type of message. A `notice` says that an invitation to work together was accepted. Phones
- *  can't send the invitations themselves. */
+/** What phones may send, by type of message. A `notice` says that an invitation to cooperate was accepted. */
 const payloads: Record<string, Field<object>> = {
   text: record({ text: upTo(700) }),
   image: file,
@@ -169,8 +168,8 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
 
   delete(me, arg) {
     for (const message of chosen(me, arg)) sideOf(message.talk, me).deleted.add(message)
-    // The event names all the given ids, also those that the cloud doesn't know. Another tab of the user may still be
-    // sending such a message, and must drop it.
+    // These include ids that the cloud doesn't know: another tab of the user may still be sending such a message, and
+    // must drop it.
     const ids = list(text)(arg.ids)
     sendEvent([me], () => ({ event: 'deleted', data: ids }))
   },

@@ -20,8 +20,8 @@ import '../../samples/messages'
 
 // Messages
 
-/** Whether a message is hidden because the user has blocked its sender. The notice of an answer that the user has paid
- *  for is never hidden. */
+/** A message is hidden if the user has blocked its sender, except the notice of an answer that the user has paid
+ *  for. */
 const isUnwanted = (message: StoredMessage, me: User) =>
   !!message.from && !message.bought && hasBlocked(me, message.from, itemBehind(message))
 

@@ -21,7 +21,6 @@ export function needPost({ me }: Pick<Ask, 'me'>, id: unknown): Post {
   return refuse(404, post && isTooOldFor(post, me) ? '新成员只能查看60日内发布的圈文' : '该内容已删除')
 }
 
-/** The caller's membership. With `roles`, members with other roles are refused. */
 export function needMember(ask: Ask, one: Club, roles?: Membership['role'][], message = '没有操作权限'): Membership {
   const own = memberOf(ask.user(), one.id) ?? refuse(403, '加入圈子后才能操作')
   return !roles || roles.includes(own.role) ? own : refuse(403, message)
@@ -35,11 +34,9 @@ export function needActiveMember(ask: Ask, one: Club): Membership {
 export const needOwner = (ask: Ask, one: Club) => needMember(ask, one, [circleRole.owner], '只有圈主可以操作')
 export const needOwnerOrAdmin = (ask: Ask, one: Club) =>
   needMember(ask, one, [circleRole.owner, circleRole.admin], '只有圈主和管理员可以操作')
-/** The owner, the partners and the administrators. */
 export const needManager = (ask: Ask, one: Club) =>
   needMember(ask, one, [circleRole.owner, circleRole.partner, circleRole.admin], '只有圈主和管理员可以操作')
 
-/** The circle that the call is about. `allowed` refuses callers who may not manage it. */
 export function needClubAs(ask: Ask, allowed: typeof needOwner): Club {
   const one = needClub(ask)
   allowed(ask, one)
@@ -55,8 +52,7 @@ export const demandLength = (content: string) =>
 
 export const texts = (value: unknown) => listOf(value).map(shortText)
 
-/** The pictures or files of a text. Their number is limited, because the answer with a list of texts contains the files
- *  of all of them. */
+/** Limits the files of a text, since the answer with a list of texts contains all their files. */
 export const attachedFiles = checked(list(shortText), ({ length }) => length <= 100)
 
 export const newOrder = list(record({ id: number, sort: number }))

@@ -26,7 +26,6 @@ answer(circle.circleColumnCreate, (ask) => {
   one.columns.push({ id: nextEntryId(), title })
   return done
 })
-/** The column's circle, for those who may change it. */
 const columnOf = (ask: Ask) => {
   const id = ask.text('special_column_id')
   const one = clubs.find(({ columns }) => columns.some((column) => same(column.id, id))) ?? refuse(404, '专栏不存在')
@@ -82,7 +81,6 @@ function labelTitle(ask: Ask): string {
   return lengthOf(title) > LONGEST_LABEL ? refuse(422, `标签名称不能超过${LONGEST_LABEL}个字`) : title
 }
 
-/** The owner's settings for a new label, or for the one that is `edited`. */
 function ownerLabel(ask: Ask, one: Club, edited?: Label) {
   const others = one.labels.filter((other) => other !== edited)
   const values = {
@@ -103,7 +101,7 @@ function add(one: Club, made: Label): Label {
   return made
 }
 
-/** A label that a writer adds to a post. If its title exists, the writer gets the existing label. */
+/** A label that a writer adds to a post. */
 function writersLabel(ask: Ask, one: Club): Label {
   needActiveMember(ask, one)
   const title = labelTitle(ask)

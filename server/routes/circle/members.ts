@@ -105,7 +105,6 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
 })
 
 function renewalPrice(one: Club, own: Membership): number {
-  // The owner has to renew the circle's own service first.
   if (serviceState(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
   if (!hasTerm(own)) refuse(422, '你无需续费')
   if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动，暂不能续费')
@@ -187,9 +186,8 @@ interface Letter {
   circle?: string
   role?: number
 }
-/** Finds a valid invitation. An invitation ends when its sender loses the right to invite: otherwise removed partners
- *  could return by a link of their own. It also ends when a block stands between the user and the sender or the
- *  owner. */
+/** An invitation ends when its sender loses the right to invite. Otherwise removed partners could return by a link of
+ *  their own. */
 function needInvitation(me: { id: number }, { uuid, circle, role }: Letter): Invitation {
   const invitation = invitations.find(({ code }) => code === uuid)
   const holds =
@@ -209,8 +207,7 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const one = findClub(invitation.club)!
   const existing = entryOf(me, one)
   if (existing && existing.role <= invitation.role) return
-  // Administrators who became guests would lose their rights, and the owner couldn't give these back: a guest can't be
-  // made an administrator.
+  // Administrators who became guests would lose their rights for good: a guest can't be made an administrator.
   if (existing?.role === circleRole.admin && invitation.role === circleRole.guest)
     refuse(422, '你是圈子管理员，请圈主取消管理员后再接受嘉宾邀请')
   if (existing?.status !== membershipStatus.member) demandService(one)
@@ -271,8 +268,8 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === circleRole.owner ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === membershipStatus.waiting ? row : refuse(422, '该申请已处理'))
-/** Refuses to blacklist a user whose request to join is still open. The blacklist is the field `banned` of the
- *  membership, and that record is deleted when the request is turned down. */
+/** The blacklist is the field `banned` of the membership, and that record is deleted when a request to join is turned
+ *  down. */
 const joined = (row: Membership) =>
   row.status === membershipStatus.member ? row : refuse(422, '对方正在申请加入，请先处理申请')
 function letIn(row: Membership) {

@@ -95,8 +95,7 @@ export function removePost(ask: Ask, post: Post) {
 }
 answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.text('circles_article_id'))))
 
-/** Adds or removes a like or a collection. Readers who see only the free part of a post can't add one, but can remove
- *  their own. */
+/** Readers who see only the free part of a post can't add a like or a collection, but can remove their own. */
 export function setMark(ask: Ask, marks: Marks, post: Post, wanted = !marks.has(ask.user(), post.id)): boolean {
   if (wanted && !mayRead(post, ask.user())) needActiveMember(ask, findClub(post.club)!)
   marks.set(ask.user(), post.id, wanted)
@@ -132,8 +131,7 @@ answer(circle.circleQuestionCount, (ask) => {
   const { free_question_times, anonymous_question } = one.config
   return ok({ free_question_times, anonymous_question, question_times: askedThisMonth(ask.me, one) })
 })
-/** Refuses a question to the asker, to a member who takes no more questions, or to one with a block between the two.
- *  Nobody could answer it, and its fee would be held in vain. */
+/** Refuses a question that nobody could answer: its fee would be held in vain. */
 function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked'>): void {
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
   if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')
@@ -180,7 +178,6 @@ answer(circle.circleQuestionCreate, (ask) => {
   })
   return ok({ CommdoityOrder: { id: ware.id, price: coinsOf(price) } })
 })
-/** A paid question is asked when its payment arrives. */
 whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   const post = findPost(sale.ware.about)
   if (!post) return
@@ -189,18 +186,15 @@ whenPaid(['CIRCLE_QUESTIONS'], (sale) => {
   notify('question', post, sale.price)
 })
 
-/** Only its asker can pay for a question. The member who is asked may have left in the meantime. */
 sellWhile(['CIRCLE_QUESTIONS'], (by, about) => {
   const post = findPost(about)
   if (!post || !isMine(post, userOf(by))) return refuse(422, '该内容已删除')
-  // After a refund, nobody can answer the question any more.
   if (post.refunded) refuse(422, '该提问的费用已退回，请重新提问')
   demandRespondent(post)
 })
 whenPaid(['QW_TRAFFIC_PAY'], ({ about }) => promote(findPost(about)))
 sellWhile(['CIRCLE_REWARD'], (by, about) => void needPost({ me: userOf(by) }, about))
 sellWhile(['QW_TRAFFIC_PAY'], (by, about) => {
-  // A promotion is for readers outside the circle, so they must be able to see the post.
   if (!isShownOutside(needPost({ me: userOf(by) }, about), undefined)) refuse(422, '内容公开发布后才可推广')
 })
 answer(payment.circleRewardPost, (ask) => {

@@ -294,14 +294,13 @@ it('refunds a question when asker or respondent has blocked the other, or the as
     await pay(first)
     expect(purseOf(people[2]!).coins).toBe(coins - 900)
     await owner(lookup.userBlockNews, { block_uid: asker })
-    // The block has ended the question and refunded its price. An anonymous question stays: its end would reveal the
-    // asker.
+    // The block doesn't end an anonymous question: that would reveal the asker.
     expect(purseOf(people[2]!).coins).toBe(anonymous ? coins - 900 : coins)
     // After a refund the question can't be answered.
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
     const speak = async () => (await owner(circle.circleArticleCommentCreate, answer)).status
     expect([await speak(), await speak()]).toEqual(anonymous ? [200, 200] : [404, 404])
-    // Only the first comment is the paid answer, of which the asker is notified. A refunded question gets no answer.
+    // Only the first comment is the paid answer, of which the asker is notified.
     expect(messages.filter(({ to, title }) => to === asker && title === '回答')).toHaveLength(anonymous)
     await owner(mine.blackUserCancel, { id: asker } as never)
     if (!anonymous) expect(await pay(second)).toContain('已退回')

@@ -87,8 +87,7 @@ const configuration = {
 
 answer(circle.circleManage, (ask) => ok(configFor(needClub(ask), ask.me)))
 answer(circle.circleManageEdit, (ask) => {
-  // Managers may change only `column_nickname`, the name of the menu entry for columns. All other settings belong to
-  // the owner.
+  // Managers may change only `column_nickname`, the name of the menu entry for columns.
   const sent = Object.keys(configuration).filter((name) => name in ask.arg)
   const one = needClubAs(ask, sent.every((name) => name === 'column_nickname') ? needManager : needOwner)
   const changes = ask.fields(configuration)

@@ -31,8 +31,7 @@ const details = {
   ...each(textOrNumber, 'lng', 'lat'),
 }
 
-/** The ids of the chosen labels, without those deleted in the meantime. A label that the caller may not use is refused,
- *  unless the post already has it. */
+/** An edit may keep the labels that the post had, even those that the writer may not choose. */
 function labelsOf(ask: Ask, one: Club, ids: string[], had: number[] = []): number[] {
   const chosen = [...new Set(ids)].flatMap((id) => find(one.labels, id) ?? [])
   const offered = labelsFor(one, ask.me)
@@ -49,7 +48,7 @@ function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
   return id === had[0] ? had : [id]
 }
 
-/** The fields that the writer chooses. Fields that an edit doesn't send keep their value. */
+/** Fields that an edit doesn't send keep their value. */
 function written(ask: Ask, one: Club, old?: Post) {
   const { images, attachments, label_id, is_original, publish_time } = ask.fields({
     ...each(attachedFiles, 'images', 'attachments', 'label_id'),
@@ -78,8 +77,7 @@ function written(ask: Ask, one: Club, old?: Post) {
   }
 }
 
-/** The homework topic that the post answers. If the topic has been deleted in the meantime, the post is published
- *  without it. */
+/** If the topic has been deleted in the meantime, the post is published without it. */
 function homeworkTopicOf(ask: Ask, one: Club): number {
   const topic = findPost(ask.number('task_id'))
   if (!topic) return 0
@@ -96,8 +94,7 @@ function challengeOf(ask: Ask, one: Club): number {
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
 
-/** Once a post is published, notifies all members of its circle. Only posts by the owner, a partner or a guest are
- *  announced. */
+/** Only posts by the owner, a partner or a guest are announced. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
   if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post
@@ -106,8 +103,7 @@ function announce(post: Post): Post {
   return post
 }
 
-/** `writing` is the key that the editor gives a text. If a post with this key exists, the call changes that post: the
- *  answer to an earlier call may have been lost. */
+/** If a post with this `writing` exists, the call changes it: the answer to an earlier call may have been lost. */
 function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
   const { id: by } = ask.user()
   const writing = ask.text('writing')

@@ -88,8 +88,7 @@ it('shows phone number, notes and viewings only to the agent in charge, the head
   cooperate(id)
   expect(await reach(asColleague)).not.toContain(false)
   expect((await asColleague(broker.deleteClient, { id })).status).toBe(403)
-  // The viewing was at the other agent's listing, where its feedback is public. A partner in a cooperation can't delete
-  // it.
+  // A partner in a cooperation can't delete the other agent's viewing.
   expect((await asColleague(room.clientWatchOperate, { id: viewing!, type: 'delete' })).status).toBe(403)
   // Follow-ups show the current name of their writer.
   colleague.nickname = '已注销用户'

@@ -60,8 +60,6 @@ function fits(ask: Ask, client: Client): boolean {
 }
 
 type Order = (a: Client, b: Client) => number
-/** By the code of `sort_type`: 0 and 1 sort by the time of the latest change, 2 and 3 by the time at which the customer
- *  was entered. */
 const orders: Record<string, Order> = {
   0: (a, b) => b.touched_at.localeCompare(a.touched_at),
   1: (a, b) => a.touched_at.localeCompare(b.touched_at),
@@ -69,8 +67,7 @@ const orders: Record<string, Order> = {
   3: (a, b) => a.created_at.localeCompare(b.created_at),
 }
 
-/** With `cooperate` 1 the rows are cooperations instead of customers: those that the caller may end. `user` then
- *  selects the cooperations of an agent who looks after the listing or the customer. */
+/** With `cooperate` 1 the rows are cooperations instead of customers. */
 answer([broker.clientList, user.mechanismList], (ask) => {
   const me = ask.user()
   const agency = agencyOf(ask.text('id'))
@@ -139,7 +136,6 @@ const customerFields = record({
   ),
 })
 
-/** The stored data with the changes that were sent. New and edited customers pass the same checks. */
 function checkedCustomer(ask: Ask, agency: number, stored?: Client): ClientFields {
   const sent = customerFields(ask.arg.way === undefined ? ask.arg : fromFlatForm(ask))
   const { name = '', phone = '', sex = '男', score = 0, from, group, DKQK, demand = [] } = { ...stored, ...sent }

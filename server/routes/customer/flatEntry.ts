@@ -1,5 +1,5 @@
-/** The older form for a new customer sends a single demand, in the same record as the customer's name and phone number,
- *  and with words such as "1000万-2000万". The current form sends a list of demands. */
+/** Converts what the older form for a new customer sends: a single demand, in the same record as the customer's name
+ *  and phone number. */
 import type { Bag } from '../../../src/api/endpoint'
 import type { Ask } from '../../answers'
 import { entryOf } from '../../json'
@@ -7,8 +7,6 @@ import { entryOf } from '../../json'
 /** "1000万-2000万" is 1000-2000, "200平以上" is 200. */
 const range = (text: string) => text.match(/\d+/g)?.join('-') ?? ''
 
-/** Converts the older form's record to one of the current form. The values are checked later, together with those of
- *  the current form. */
 export function fromFlatForm({ text, number }: Ask): Bag {
   const rents = text('way') === '租赁'
   const home = text('type') === '住宅'

@@ -18,15 +18,15 @@ import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needClient, servedClient } from './access'
 
-/** Finds the listing of a viewing. Feedback on the viewing appears publicly below the listing. So the listing must
- *  belong to the customer's agency, to the caller or to a cooperation. The caller must also be able to open it. */
+/** Feedback on a viewing appears publicly below the listing. So the listing must belong to the customer's agency, to
+ *  the caller or to a cooperation. */
 function houseFor(ask: Ask, client: Client, id: string, at: string): number {
   const row = findRow(id)
   if (!row?.room || !mayRead(row.room, ask.me)) return refuse(404, '房源不存在或已删除')
   const shared = invitations.some((one) => isAccepted(one, { row: row.id, client: client.id }))
   const atHand = row.agency === client.agency || isKeeper(ask.user(), row) || shared
   if (!atHand) refuse(403, '只能带看本机构或合作的房源')
-  // The listing may have been sold while the form was being filled in.
+  // Past viewings of a sold listing can still be entered.
   if (row.status === listingStatus.sold && at > stamp()) refuse(422, `“${row.room.name}”已成交`)
   return row.id
 }
@@ -73,7 +73,7 @@ answer(room.getClientWatchDetail, (ask) => {
 const ticks = (value: unknown) =>
   JSON.stringify(list(text)(typeof value === 'string' ? (parsed(value) ?? value) : value))
 
-/** Deletes a viewing, or stores its feedback. Time and place can't be changed. */
+/** Deletes a viewing, or stores its feedback. */
 answer(room.clientWatchOperate, (ask: Ask) => {
   const watch = needWatch(ask)
   if (!mayChangeViewing(watch, ask.me)) refuse(403, '该客源还不属于你')
