@@ -7,8 +7,7 @@ import { createRequire } from 'node:module'
 /** Not checked: the design sets the contrasts, and shows links in texts without underlining. */
 const rules = { 'color-contrast': { enabled: false }, 'link-in-text-block': { enabled: false } }
 
-/** Finds fields without a name for screen readers. A field takes its name from its label, and only without a label from
- *  its placeholder. If the label contains a button, the field gets the button's name, which may be empty. */
+/** Finds fields without a name for screen readers. A field whose label contains a button gets the button's name. */
 async function unnamedFields(page: Page): Promise<string[]> {
   const cdp = await page.context().newCDPSession(page)
   const { nodes } = await cdp.send('Accessibility.getFullAXTree')
@@ -32,8 +31,7 @@ export async function accessFaults(page: Page): Promise<string[]> {
   await page.evaluate(source)
   const { violations } = await page.evaluate(
     (rules) =>
-      // Some elements aren't checked: the columns of pickers and fields that act as buttons, since the control kit sets
-      // their roles, and content written by users.
+      // Not checked: pages below this one, controls whose roles the control kit sets, and content written by users.
       (window as unknown as { axe: typeof axe }).axe.run(
         { exclude: ['.page[inert]', '.van-picker-column', '.van-field[role="button"]', '.ql-editor'] },
         { resultTypes: ['violations'], iframes: false, preload: false, rules },

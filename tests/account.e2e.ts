@@ -197,7 +197,6 @@ test('an account keeps its linked logins after a change of number, and can be de
   expect(await stored(page)).toBeUndefined()
   await enter(page, '13912340002')
   await said(page, '该账号将于6天后完成注销')
-  // New users are first asked for their interests.
   await tap(page, '跳过')
   const giveUp = async () => {
     await tap(page, '立即注销')
@@ -214,8 +213,7 @@ test('a member of an agency can’t delete the account', async ({ page }) => {
   await requestDeletion(page, '13800000002')
   await said(page, /子用户还在机构中/)
   expect(await stored(page)).toBeDefined()
-  // The next attempt to delete the account asks again whether to give up the balance, since money may have arrived
-  // meanwhile.
+  // Money may have arrived meanwhile, so the next attempt asks again whether to give it up.
   await tap(page, '取消', '下一步', '确认放弃')
 })
 

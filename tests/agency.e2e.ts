@@ -14,7 +14,6 @@ const openAgency = (page: Page, { mechanism_name } = brokerAgency) =>
   top(page).locator('.membership').getByText(mechanism_name).click()
 const card = (page: Page, name: string) => top(page).locator('article', { hasText: name })
 
-/** Swipes a row with the mouse, and taps the action that appears. */
 async function swipe(row: Locator, action: string) {
   const { mouse } = row.page()
   await row.locator('img').hover()
