@@ -1,13 +1,11 @@
-/** A kind of personal information: its content, why and when it is collected, and the number of records. */
+/** A kind of personal information that the app collects. */
 export interface Collected {
   title: string
-  /** One text, or several by their labels. */
   content: string | Record<string, string>
   /** Opens the place where the content can be seen. */
   action?(): unknown
   purpose: string
   occasion: string
-  /** 1 by default, and 0 if the content is unknown. */
   count?: number
 }
 

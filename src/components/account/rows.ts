@@ -8,7 +8,6 @@ import { ShowToast } from '@/platform/dialogs'
 export const agreementRow = (type: string) =>
   linkRow(type, { path: '/pages/mi/homePage/privacyDetails', query: { type } })
 
-/** A switch that is stored on this phone under `key`. It is off at first. */
 export function deviceSwitch(title: string, key: string, tip: string): SettingRow {
   const on = ref(Boolean(storage.get(key)))
   return {
@@ -24,7 +23,6 @@ export function deviceSwitch(title: string, key: string, tip: string): SettingRo
   }
 }
 
-/** A switch without a function yet. A tap shows a message and doesn't change it. */
 export const idleSwitch = (title: string, on: boolean): SettingRow => ({
   title,
   on,

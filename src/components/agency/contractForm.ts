@@ -16,7 +16,6 @@ function periodOf(stored: Contract['ZQ']): string[] {
   }
 }
 
-/** A copy of the contract that the form can edit. */
 export const draftOf = (contract: Contract): Contract => ({
   ...contract,
   ZQ: periodOf(contract.ZQ),

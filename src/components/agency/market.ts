@@ -56,7 +56,6 @@ export function useMarket() {
     if (!address?.city) return
     const listedCity = cities.data.value?.find(({ name }) => name === address.city)
     if (!listedCity) unlisted.value = [{ name: address.city, value: address.cityCode }]
-    // If the user has already chosen a city, it stays.
     if (chosen.city === firstCity && !chosen.district) setCity(listedCity ?? unlisted.value[0]!)
   }
   locate().catch(() => {})

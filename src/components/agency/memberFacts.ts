@@ -1,6 +1,6 @@
 import type { AgencyMember } from '@/model/user'
 
-/** The properties of `MemberLine` for a member, in lists to choose agents from. */
+/** The properties of `MemberLine` for a member. */
 export const memberFacts = ({ XM, role, LXDH, user }: AgencyMember) => ({
   name: XM ? `${XM}（${user.nickname})` : user.nickname,
   avatar: user.avatar,

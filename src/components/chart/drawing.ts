@@ -47,8 +47,7 @@ function round(data: ChartData, { type }: Look): EChartsCoreOption {
   }
 }
 
-/** For a chart with more categories than fit: it starts with the latest ones, a drag shows the others, and a thin bar
- *  marks the position. */
+/** The scrolling of a chart with more categories than fit. It starts with the latest ones in view. */
 function scrolling(count: number, inView: number) {
   const range = { startValue: count - inView, endValue: count - 1, zoomLock: true, filterMode: 'none', throttle: 40 }
   return [
@@ -114,7 +113,6 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
   }
 }
 
-/** `touched` is called with the index of a slice. */
 export function startDrawing(box: HTMLElement, touched: (at: number) => void) {
   const chart = init(box, undefined, { renderer: 'svg' })
   chart.on('mouseover', ({ dataIndex }) => touched(dataIndex))
@@ -125,7 +123,6 @@ export function startDrawing(box: HTMLElement, touched: (at: number) => void) {
       const common = { animationDuration: 300, textStyle: { fontFamily: token('font') } }
       chart.setOption({ ...common, ...(isRound(look.type) ? round : onAxes)(data, look) }, { notMerge: true })
     },
-    /** Highlights a slice, like a touch on it. */
     emphasise(dataIndex: number) {
       chart.dispatchAction({ type: 'downplay' })
       chart.dispatchAction({ type: 'highlight', seriesIndex: 0, dataIndex })

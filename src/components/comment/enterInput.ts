@@ -17,19 +17,17 @@ export interface InputOptions {
   to?: Id
   placeText?: string
   maxlength?: number
-  /** A field of several lines with a permanent button. By default the field starts with one line and grows. */
+  /** Starts with several lines, and always shows the button. By default the field starts with one line and grows. */
   boxed?: boolean
-  /** Shown while the text is being sent. */
   busyText?: string
-  /** The toast for a blank text, which is not sent. */
+  /** If given, a blank text isn't sent, and this toast says why. */
   blankText?: string
-  /** The toast when sending has failed. */
   failed?: string
-  /** Sends the text. If it fails, the input stays open and keeps the text. */
+  /** If this fails, the input stays open and keeps the text. */
   submit(text: string): Promise<unknown>
 }
 
-/** An unsent text. It survives a reload of the app. A long one also survives when the browser tab is closed. */
+/** An unsent text, which survives a reload of the app. */
 function newDraft(about: string) {
   const draft = reactive({ text: '' })
   const name = `comment ${about}`
@@ -68,8 +66,7 @@ export function enterInput({
       try {
         await submit(text)
       } catch (failure) {
-        // Puts the text back into the field, since it couldn't be sent. What the user has typed meanwhile stands below
-        // it.
+        // What the user has typed meanwhile stands below the text that couldn't be sent.
         const since = draft.text === held.onItsWay ? '' : draft.text
         draft.text = since ? `${text}\n${since}` : text
         throw failure

@@ -23,7 +23,7 @@ export interface CommentClick {
 const WINDOW = 500
 let last: { id?: Id; at: number } = { at: 0 }
 
-/** Likes or unlikes a comment. True once the server has accepted it. A double tap counts once. */
+/** Likes or unlikes a comment. Resolves with true if the server has accepted it. */
 export async function toggleLike(
   comment: Likeable,
   send: (like: boolean) => Promise<unknown>,
@@ -39,8 +39,7 @@ export async function toggleLike(
   return done === true
 }
 
-/** Likes or unlikes a comment of a news item, and reports that to the list under the item. The list may have been
- *  reloaded since the tap, and then has a record of its own for the comment. */
+/** Likes or unlikes a comment, and tells the list under the item, which may hold another record of the comment. */
 export async function likeNewsComment(comment: Likeable, uuid: string): Promise<boolean> {
   const send = (like: boolean) => likeComment({ comment: comment.id, type: like ? 'like' : 'unlike' })
   if (!(await toggleLike(comment, send))) return false

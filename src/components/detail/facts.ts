@@ -21,7 +21,6 @@ type Nothing = false | '' | 0 | null | undefined
 /** Facts in an array share a line, each in a part of its own. */
 export type FactLine = Fact | Nothing | readonly (Fact | Nothing)[]
 
-/** Whether there is a value. 0 is one. */
 export const isGiven = (value: unknown): boolean => value !== undefined && value !== null && value !== ''
 
 /** A fact that is always shown, even without a value. */
@@ -31,10 +30,8 @@ export const fact = (label: string, value: unknown, link?: FactLink): Fact => ({
   link,
 })
 
-/** The value with its unit. Empty without a value. */
 export const withUnit = (value: unknown, unit = ''): string => (isGiven(value) ? `${value}${unit}` : '')
 
-/** A fact that is shown only if it has a value. */
 export const factIfGiven = (label: string, value: unknown, unit = ''): Fact | undefined =>
   isGiven(value) ? fact(label, `${value}${unit}`) : undefined
 
@@ -43,5 +40,4 @@ export const orDash = (value: unknown): string => (isGiven(value) ? String(value
 export const shownLines = (lines: readonly FactLine[]): Fact[][] =>
   lines.map((line) => [line].flat().filter((one): one is Fact => Boolean(one))).filter((line) => line.length)
 
-/** A fact that is always shown. A dash replaces a missing value, followed by the unit. */
 export const factOrDash = (label: string, value: unknown, unit = ''): Fact => fact(label, orDash(value) + unit)

@@ -3,8 +3,7 @@ import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 /** In ms. For this long after a tap on a tab, scrolling is the jump to its section and doesn't come from the user. */
 const JUMP = 300
 
-/** Tells which section is at the sticky bar. Sections are found by their `data-anchor` or `id` within the bar's scroll
- *  area. They are measured when a size changes and after a tap on a tab, but not while scrolling. */
+/** Tells which section is at the sticky bar. `names` are the `data-anchor` or `id` of the sections. */
 export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => readonly string[]) {
   const current = ref(0)
   let area: HTMLElement | undefined
@@ -48,7 +47,6 @@ export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => 
     if (Number.isFinite(places[index])) area?.scrollTo({ top: places[index] })
   }
 
-  /** The sections without content. */
   const empty = ref<string[]>([])
   const sizes = new ResizeObserver(() => {
     measure()

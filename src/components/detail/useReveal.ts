@@ -4,8 +4,7 @@ import { ShowToast } from '@/platform/dialogs'
 
 const STEP = 3
 
-/** A list that shows three more rows at each step. It asks the server for further pages only when the loaded rows don't
- *  suffice, and ends at an empty page. */
+/** A list that shows three more rows at each step, however many rows the server's pages have. */
 export function useReveal<T>(
   load: (page: number) => Promise<{ data?: T[] }>,
   keep: (row: T) => boolean = () => true,

@@ -5,7 +5,6 @@ import { isOn } from '@/utils/flags'
 
 type Count = number | string
 
-/** The parts of a card's last line. */
 export interface FooterFacts {
   forward?: Count
   isForward?: boolean
@@ -20,7 +19,6 @@ export interface FooterFacts {
   isClose?: boolean
 }
 
-/** The props that a card takes from its item, for `v-bind`. */
 export function cardFacts(item: FeedItem) {
   const { user } = item
   const author = authorOf(item)

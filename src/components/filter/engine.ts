@@ -1,17 +1,16 @@
-/** The state of a filter bar, and how each tap changes it. A menu of the bar is a list of options, a region with
- *  several levels, or a sheet with groups of options. The given menus are never changed: several bars share them. */
+/** The state of a filter bar, and how each tap changes it. The given menus are never changed, since several bars
+ *  share them. */
 import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus, with the chosen options marked. `indexs` holds the choices by which the list is filtered.
- *  While the user chooses a region, `indexs` keeps the previous region until the last level is chosen. */
+/** `vlaue` holds the menus, with the chosen options marked. `indexs` holds the choices by which the list is filtered:
+ *  while the user is choosing a region, still the previous one. */
 export interface FilterBar extends Selection {
   open: number | null
 }
 
-/** The filter bar after a tap. `report` is set if the tap has completed a choice, which the page must now apply to its
- *  list. */
+/** `report` is set if the tap has completed a choice, which the page must now apply to its list. */
 export interface Step {
   bar: FilterBar
   report?: boolean
@@ -26,7 +25,7 @@ const isCascade = ({ type }: Menu) => type === 'grade' || type === 'hierarchy-co
 const isList = (menu: Menu) => !isSheet(menu) && !isCascade(menu)
 const optionsOf = (menu: Menu) => menu.submenu as Options
 
-/** Marks the options along the path and no others. Unchanged options are shared with the given list. */
+/** Marks the options along the path and no others. */
 const mark = (options: Options, [position, ...rest]: readonly number[]): FilterOption[] =>
   options.map((option, index) => {
     const isSubmenu = index === position
@@ -49,8 +48,7 @@ const put = (bar: FilterBar, at: number, menu: FilterMenu, report: Report): Filt
   indexs: bar.indexs.with(at, report),
 })
 
-/** The choices for a sheet that replaces another one. A group of options that both sheets have keeps its choice, even
- *  if its position has changed. */
+/** A group of options that both sheets have keeps its choice, even if its position differs. */
 function carried(old: FilterMenu | undefined, next: Menu, report: Report): Report {
   const results = groupResults(report)
   if (!old || !results.length) return [null]
@@ -60,8 +58,7 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** Replaces the menus. A menu that stays the same keeps its choice. A new menu with a plain list starts with the option
- *  that is marked in its record, if any. */
+/** A menu that stays the same keeps its choice. A new list starts with the option that is marked in it, if any. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,
@@ -79,7 +76,7 @@ export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   return next
 }
 
-/** Closes the open menu. A half-chosen region goes back to the last complete one, which is still in force. */
+/** A half-chosen region goes back to the last complete one, which is still in force. */
 export function close(bar: FilterBar): FilterBar {
   const closed = { ...bar, open: null }
   const menu = bar.open === null ? undefined : bar.vlaue[bar.open]
@@ -133,8 +130,7 @@ export const startBar = (menus: readonly Menu[]): FilterBar =>
 
 const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
 
-/** Restores the choices that a filter bar had before a reload. A menu whose options haven't loaded yet can't take its
- *  choice: `waiting` has the choices of these menus. */
+/** Restores the choices from before a reload. `waiting` has those whose menus haven't loaded their options yet. */
 export function restoreChoices(bar: FilterBar, choices: readonly Report[]): { bar: FilterBar; waiting: Report[] } {
   const waiting = [...choices]
   let next = bar
@@ -161,12 +157,11 @@ export function columns(menu: Menu): Options[] {
   return lists
 }
 
-/** Whether an option narrows the list. An option such as "不限" doesn't, and counts as chosen until the user chooses
- *  another one. */
+/** Whether an option narrows the list. One such as "不限" doesn't. */
 export const setsLimit = (name?: string | null) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
-/** The title of a menu in the filter bar. `limits`: the chosen option leaves out some rows, unlike "不限" or "全部". A
- *  sheet's title doesn't show what was chosen, so `chosen` names it for screen readers. */
+/** `limits` is false for an option such as "不限". `chosen` names a sheet's choices for screen readers, since the title
+ *  of a sheet doesn't show them. */
 export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean; chosen?: string } {
   const menu = bar.vlaue[index]
   if (isSheet(menu)) {
@@ -206,8 +201,7 @@ export function groupResult(group: OptionGroup, { chosen, min, max }: GroupDraft
   return { min: range?.[0] ?? null, max: range?.[1] ?? null, indexs: [chosen], value }
 }
 
-/** The names of the chosen options for each menu: one name for a list, one for each level of a region, and one for each
- *  group of a sheet in which something is chosen. */
+/** The names of the chosen options for each menu. */
 export const chosenNames = ({ indexs, vlaue }: Selection): Record<string, string[]> =>
   Object.fromEntries(
     vlaue.map((menu, index) => {

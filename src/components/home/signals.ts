@@ -6,7 +6,7 @@ export const feedPlace = { recommend: 0, videos: 1, hot: 2, depth: 3, questions:
 
 /** What the home page tells all of its feeds. */
 export interface FeedSignals {
-  /** The feed in view, as one of `feedPlace`. A feed loads when it is shown for the first time. */
+  /** The feed in view, as one of `feedPlace`. */
   whetherGetType?: number
   /** False while the user switches between feeds. A pull doesn't refresh then. */
   isSlide?: boolean

@@ -1,6 +1,5 @@
-/** A payment from its confirmation to its end. It doesn't depend on the popup, whose page may close before the money
- *  has moved. The app has one payment at a time. While a payment waits for the pay password, a new one replaces it;
- *  once it has been ordered, further ones are refused. */
+/** A payment from its confirmation to its end. The app has one at a time, and refuses further ones. Only while it
+ *  waits for the pay password, a new one replaces it. */
 import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
@@ -22,26 +21,23 @@ export const CANCELLED = '取消支付'
 const UNDER_WAY = '上一笔支付还在处理中，请稍后再试'
 
 export interface Popup {
-  /** The buyer has confirmed. */
   confirmed(): void
   /** The order request has answered. */
   answered(): void
-  /** The order has been placed. */
   placed(): void
 }
 
 interface Attempt {
   state: 'confirming' | 'password' | 'ordering' | 'paying'
   quiet: boolean
-  /** The page on which the payment was started. */
   page: PageInstance
   /** The page on which the payer enters the pay password. */
   keypad?: PageInstance
 }
 let running: Attempt | undefined
 
-/** Whether a payment waits for the pay password. False on a password page that was reopened after a reload or a login:
- *  that page belongs to no payment. */
+/** Whether a payment waits for the pay password. A password page that was reopened after a reload or a login belongs
+ *  to no payment. */
 export const awaitsPassword = (): boolean =>
   running?.state === 'password' && (!running.keypad || openPages().includes(running.keypad))
 
@@ -66,8 +62,8 @@ async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInsta
   try {
     await pay({ provider: provider!, orderInfo: orderInfo!(placed), wanted })
   } catch (failure) {
-    // The payment may have succeeded in spite of the error, so the server is asked. If the payment service hasn't
-    // answered, the connection may be down: then the server is asked several times.
+    // The payment may have succeeded in spite of the error, so the server is asked: several times if the payment
+    // service hasn't answered, since the connection may be down.
     const unheard = failure instanceof NoAnswer
     const check = unheard ? receipt() : receiptOf(placed.system_order, 1)
     const paid = await check.catch(() => undefined)
@@ -99,8 +95,7 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** Makes the attempt the running payment again, after it has waited for the password. False if another payment was
- *  begun meanwhile and is still under way. */
+/** False if another payment was begun while this one waited for the password, and is still under way. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)
@@ -181,8 +176,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // Whether the payer still waits for the result and hasn't gone to another page. That is also so if the page has
-    // closed together with its popup.
+    // The payer also still waits if the page has closed together with its popup.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)
@@ -194,17 +188,15 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
   }
 }
 
-/** Asks for confirmation and, if the wallet pays, for the pay password. Then it places the order and pays. Resolves
- *  with true after a successful payment. With `quiet` it asks for no confirmation, shows only failures and sends no
- *  events. */
+/** Resolves with true after a successful payment. With `quiet` it asks for no confirmation, shows only failures and
+ *  sends no events. */
 export async function startPayment(
   purchase: Purchase,
   popup: Partial<Popup> = {},
   { quiet = false } = {},
 ): Promise<boolean> {
   if (running && running.state !== 'password') {
-    // Another payment is under way. Its own page is covered, so this tap comes from another page. Without a message the
-    // button there would seem dead.
+    // The running payment belongs to a covered page. Without a message the button on this page would seem dead.
     if (running.state !== 'confirming') ShowToast(UNDER_WAY)
     return false
   }

@@ -1,4 +1,4 @@
-/** The payment channels. `ChannelChoice.vue` offers all of them, in this order, unless a page names others. */
+/** The payment channels, in the order in which the payer sees them. */
 import type { PayChannel, PlacedOrder } from '@/model/money'
 import type { PayProvider } from '@/platform/payment'
 
@@ -7,7 +7,6 @@ export interface Channel {
   pay_type: PayChannel
   /** The app that collects the payment. Without it the server charges the user's balance. */
   provider?: PayProvider
-  /** The data of the order that the app needs. */
   orderInfo?(order: PlacedOrder): object | string
   /** The message if the server doesn't confirm the payment. */
   unpaid?: string
@@ -36,5 +35,5 @@ export const channels: readonly Channel[] = [
 /** The channels that take money. Coins can't be bought with coins. */
 export const moneyChannels = channels.filter(({ provider }) => provider)
 
-/** The channel of an order. An unknown one counts as WeChat. */
+/** An unknown type counts as WeChat. */
 export const channelOf = (type?: string): Channel => channels.find(({ pay_type }) => pay_type === type) ?? channels[0]!

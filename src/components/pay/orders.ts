@@ -57,7 +57,6 @@ export interface Offer {
 
 interface PayKind {
   title: string
-  /** The agreement that the buyer accepts by paying. */
   terms?: string
   /** The buyer chooses the amount. */
   reward?: boolean
@@ -65,7 +64,6 @@ interface PayKind {
   offer?(label: PayLabel, uuid: Id): Promise<Offer>
   /** The order needs a variant besides the commodity. */
   specified?: boolean
-  /** The `use_type` of the coupons that can be used. */
   coupons?: CouponPurpose
   order(purchase: Purchase): Ordered | Promise<Ordered>
 }

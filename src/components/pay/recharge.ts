@@ -1,4 +1,4 @@
-/** Buys coins with money. Unlike other payments it sends no events to pages. */
+/** Buys coins with money. */
 import { placeOrder, postRecharge } from '@/api/payment'
 import type { Id } from '@/model/answer'
 import { modal, ShowSuccessToast, ShowToast } from '@/platform/dialogs'
@@ -53,8 +53,7 @@ export async function recharge(wish: Recharge): Promise<void> {
     () => undefined,
     (reason) => reason,
   )
-  // The payment service's own result proves neither a payment nor a failure, so the server is asked for a receipt. If
-  // there is none although the service reports a payment, or if neither of them answers, the user is asked.
+  // The payment service's own result proves neither a payment nor a failure, so the server is asked for a receipt.
   const unheard = opened && failure instanceof NoAnswer
   let unknown = false
   let receipt = await check(unheard ? 5 : 1).catch(() => void (unknown = true))

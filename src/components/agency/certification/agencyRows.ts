@@ -17,8 +17,7 @@ import { chooseLocation } from '@/platform/places'
 import { customerLists } from '@/tables/dictionary/customer'
 import { bothSides, documentRow, groupedRow, hints, openLetterTemplate, required, requiredRules, textRow } from './rows'
 
-/** The values that the form starts with. The front and the back of an identity card are two pictures in one row, so
- *  they form one value. */
+/** The values that the form starts with. The two sides of an identity card share a row, so they form one value. */
 export function draftOf(agency: Partial<Agency>) {
   const texts = Object.fromEntries(registrationFields.map((name) => [name, agency[name] ?? '']))
   const { lp_card_front, lp_card_reverse, operator_card_front, operator_card_reverse, ...rest } = texts as Record<
@@ -70,7 +69,6 @@ const card = (fills?: DocumentOptions['fills']): DocumentOptions[] => [
   { text: '上传国徽页', sample: cardSamples.back, expects: 'back' },
 ]
 
-/** Adds a map button to an address's row. `take` gets the place that the user chooses there. */
 export const mapButton = (take: (place: { address: string; lng: number; lat: number }) => unknown) => ({
   suffix: 'icon-map',
   onIconClick: () =>

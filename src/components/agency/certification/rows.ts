@@ -60,8 +60,7 @@ export const required = (message: string, more?: Rule): Rule => ({
 export const requiredRules = (messages: Record<string, string>): Rules =>
   Object.fromEntries(Object.entries(messages).map(([name, message]) => [name, [required(message)]]))
 
-/** The rules for a card with two pictures. The user adds them one by one, so a missing one is reported only when the
- *  form is sent. */
+/** The user adds the two pictures one by one, so a missing one is reported only when the form is sent. */
 export const bothSides = (front: string, back = front): Rule[] =>
   [front, back].map((message, at) =>
     required(message, { trigger: [], validator: (keys) => Boolean((keys as string[])[at]) }),

@@ -1,4 +1,4 @@
-/** The form rows for a demand. The lists of projects and regions are loaded once for all demands. */
+/** The form rows for a demand. */
 import { computed } from 'vue'
 import { projectList } from '@/api/broker'
 import { loadingGuard } from '@/components/form/loadingGuard'

@@ -19,8 +19,7 @@ export function itineraryOf(viewings: Viewing[]) {
     avatar: user?.avatar,
     agency: card?.mechanism_name,
     customerPhone: client?.phone,
-    /** Whether the viewer can send `shareText` to the customer. The server leaves out `client` if the viewer is the
-     *  customer. */
+    /** The server leaves out `client` if the viewer is the customer. */
     isForSending: Boolean(client),
     when: [...buildings, time].join(','),
     where: [...buildings, address].join(','),
