@@ -27,7 +27,7 @@ import type { CircleConfig } from '@/model/circleSettings'
 import type { Ids, Query } from './arguments'
 import { create, get, post } from './endpoint'
 
-// The back end says `circles_id` in most places and `circle_id` in some: each operation has its own.
+// Some operations take `circles_id`, others `circle_id`.
 type CircleArg = Ids<'circles_id'>
 type MemberArg = Ids<'circles_id' | 'uid'>
 type ShieldArg = Ids<'circles_id' | 'circles_user_id'>
@@ -49,10 +49,8 @@ type Picked = { ids: Id[] }
 type Sorted = { id: Id; sort: number }[]
 type List<T> = Answer<T[]>
 type Whole<T> = Answer<{ list: T[] }>
-/** The id of the new record. */
 type Made = Answer<Ids<'id'> | undefined>
-/** The flag after the call, such as "liked". Each call reverses it, so a retry after a lost answer must not count
- *  again. */
+/** Each call reverses the flag, such as "liked", and returns its new value. */
 type Toggled = Answer<Flag>
 
 type NewCircle = Pick<Circle, 'title' | 'avatar' | 'is_pay' | 'pay_type'> & {

@@ -183,8 +183,7 @@ it('says that the service is out where a gateway answers, and names a lost conne
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Bad gateway</h1>', { status: 502 }))
   await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: UNAVAILABLE })
   expect(openDialogs.toast?.title).toBe(UNAVAILABLE)
-  // Before the login to a public Wi-Fi, the network answers every call with its own login page, here in place of the
-  // user record.
+  // A public Wi-Fi answers every call with its login page until the user has logged in there.
   logIn()
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Welcome</h1>'))
   expect(await updateUserInfo()).toBeUndefined()

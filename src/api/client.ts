@@ -34,13 +34,12 @@ const silentForGuests = (path: string) => path === '/circle/home' || path.includ
 /** Option for calls in the background: no error message and no login page. */
 export const QUIET = { quiet: true }
 
-/** Whether a call changes nothing. Some changes are sent by GET, too. */
+/** Some changes are sent by GET. */
 const isReading = ({ method, changes }: Call) => method === 'GET' && !changes
 
 const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)
 
-/** Paths get the prefix "/app/v2", unless the operation's template begins with "/api/". The template decides
- *  this and not the filled path, in which a value could change the result. */
+/** Only the template decides on the prefix, so that no value filled into the path can change it. */
 function address({ template, path }: Call): string {
   if (isAbsolute(path)) return path
   const base = settings.apiHost + (template.startsWith('/api/') ? '' : '/app/v2')
@@ -52,8 +51,7 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-/** Calls that read or change the identity for which the session acts. They must succeed when another tab has switched
- *  it, so they don't send `x-opened-for`. */
+/** These calls must succeed even if another tab has switched the identity, so they don't send `x-opened-for`. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
 /** Headers beyond the interface go only to a back end with extensions: the CORS rules of others may refuse them. */
@@ -76,8 +74,7 @@ const bodyOf = ({ body }: Call): unknown =>
     ? body
     : JSON.parse(JSON.stringify(body, (name, value) => (EXTRA_FIELDS.includes(name) ? undefined : value)))
 
-/** Ends the session with which a refused call was sent. Does nothing if that session has already ended or been
- *  replaced. */
+/** Does nothing if the session that sent the refused call has already ended or been replaced. */
 function endExpiredSession(sent: Session | undefined): void {
   if (storedSession()?.token !== sent?.token) return
   // A guest has no session to end. Announcing an end would make lists reload, be refused and reload again, for ever.
@@ -122,11 +119,10 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
   return againRequest(call)
 }
 
-/** Repeats a refused call with the new credential; a second refusal is final. */
+/** Repeats a refused call. A second refusal is final. */
 const againRequest = (call: Call) => send(call, true)
 
-/** For requests outside the operations, such as uploads: adds the credential, and refreshes it once if it has
- *  expired. */
+/** For requests outside the operations, such as uploads. */
 async function authorised<A extends { statusCode: number }>(
   request: (header: Record<string, string>) => Promise<A>,
 ): Promise<A> {
@@ -136,8 +132,8 @@ async function authorised<A extends { statusCode: number }>(
   return request(credential())
 }
 
-/** Stores the identity for which the session acts now, after another tab has switched it. That restarts the app, which
- *  closes this tab's pages of the earlier identity. */
+/** Another tab has switched the identity. Storing the new one restarts the app here, which closes the pages of the
+ *  earlier one. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)
@@ -148,7 +144,7 @@ const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode
 
 let askingForPassword = false
 
-/** Opens the password page. Several calls that are refused at the same time open only one. */
+/** Several calls that are refused at the same time open only one page. */
 async function askForPassword(step: PasswordStep, page: PageInstance | undefined): Promise<void> {
   const target = passwordPage(step)
   const { route, rawQuery } = currentPage() ?? {}
@@ -165,7 +161,7 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   setTimeout(() => ShowToast(text), 100)
 }
 
-/** A gateway may refuse with markup or nothing at all. The user then reads a general message. */
+/** A gateway may refuse with a web page or an empty body. */
 function worded(data: unknown): Spoken {
   const refusal = (typeof data === 'object' && data ? data : {}) as Spoken
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
@@ -177,7 +173,7 @@ const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
-  /** The page that makes the call. A refusal may open the next page from there, such as the one for the password. */
+  /** The page that makes the call. The user may have left it when the answer comes. */
   const page = currentPage()
   const stays = stayChecker()
   const own = header(call)
@@ -186,7 +182,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const ask = () => request({ url: address(call), method: call.method, header: own, data: bodyOf(call) })
   const answer = await (change ? withRetries(ask) : ask())
   const { statusCode, data } = answer
-  // A gateway, or a network with a login of its own, may answer with a web page: that is neither data nor a message.
+  // A gateway or a public Wi-Fi may answer with a web page.
   const succeeded = statusCode >= 200 && statusCode < 300
   const isMarkup = typeof data === 'string' && data !== '' && !answer.header.get('content-type')?.includes('json')
   if (!isMarkup && !OPEN_OUTCOME.includes(statusCode)) change?.answered()
@@ -201,8 +197,8 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const say = (text?: string) => text && isHeard && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']
   if (statusCode === 412 && identity) {
-    // The identity was switched while this call was being sent, and the page that sent it belongs to the new identity.
-    // So the call is repeated if it only reads.
+    // The user may have switched the identity in this tab while the call was under way. A call that only reads is then
+    // repeated.
     if (isReading(call) && !repeated && (await switchedFrom(identity))) return againRequest(call)
     say(message)
     followIdentity().catch(() => {})

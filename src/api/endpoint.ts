@@ -1,16 +1,15 @@
-/** Defines operations, one typed line each: method, path template, and what travels in the query and the body. The
- *  local back end registers its answers under the same constants. */
+/** Defines the back end's operations, one typed line each. The local back end registers its answers under the same
+ *  constants. */
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type Bag = Record<string, unknown>
-/** The path of an operation, or a function that chooses the path by the argument. Its placeholders are filled from the
- *  argument, too. */
+/** A path with placeholders such as "{id}", which the argument fills, or a function that chooses such a path. */
 export type Template<A> = string | ((arg: A) => string)
 
 export interface Travel<A> {
-  /** What the query consists of, beside that of the template: the member `params` of the argument, all its members
-   *  ('object'), or all that aren't empty ('built'). */
+  /** What is added to the template's query: the argument's member `params`, all its members ('object'), or those that
+   *  aren't empty ('built'). */
   query?: 'params' | 'object' | 'built'
-  /** Where the body comes from; absent: no body at all. */
+  /** 'object': the whole argument is the body. */
   body?: 'object' | ((arg: A) => unknown)
   /** Tells two operations apart that are otherwise the same request. */
   headers?: Record<string, string>
@@ -27,12 +26,11 @@ export interface Operation<A = Bag, R = unknown> {
   readonly travel: Travel<A>
 }
 
-/** What the client needs to send a call, and to send it again after renewing the session. */
 export interface Call {
   method: Method
   /** The path as it goes out, filled and with its query. */
   path: string
-  /** The path with its placeholders. The client chooses the base address by its beginning. */
+  /** The path with its placeholders. */
   template: string
   body?: unknown
   headers?: Record<string, string>
@@ -45,7 +43,7 @@ type Send = (call: Call) => Promise<unknown>
 let send: Send = async (call) => {
   throw new Error(`${call.method} ${call.path}: no client is set up`)
 }
-/** The app's client is set here at start-up. The local back end reads the operations without one. */
+/** The app sets its client here at start-up. */
 export const sendThrough = (client: Send) => void (send = client)
 
 const HOLE = /\{([^}]+)\}/g
@@ -91,7 +89,6 @@ function pairs(from: unknown, keepEmpty: boolean): string[] {
   )
 }
 
-/** Fills the template and gathers query and body, without sending anything. */
 export function prepare<A>(
   operation: Pick<Operation<A>, 'method' | 'template' | 'travel'>,
   arg?: A,

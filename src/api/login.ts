@@ -9,7 +9,7 @@ type AppleArg = { userId: string; identityToken: string; email?: string; fullNam
 export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
 // An SMS code works once. With `create` a retry after a reload still gets the first answer.
 export const phoneLogin = create.body<Device & { phone: string; code: string }, LoginAnswer>('/user/login')
-// `proof` comes from the carrier with the number. It replaces the code as proof of whose phone this is.
+// `proof` comes from the carrier, and replaces the SMS code.
 export const onePhoneLogin = post.body<Device & { phone: string; proof?: string }, LoginAnswer>('/user/login')
 export const thirdPartyLogin = post.body<Device & OtherAccount, LoginAnswer | PhoneMissing>(
   '/user/auth/{type}/socialite',

@@ -9,7 +9,7 @@ type SettleArg = ByUuid & { type: 'confirm' | 'cancle' }
 type FollowUpArg = Ids<'client'> & { type: string; content: string }
 
 // The agency itself
-/** Returns the new agency's id, for which the certification is then paid. */
+/** Returns the new agency's id. */
 export const mechanismRegister = create.body<AgencyForm, Answer<Id>>('/mechanism/register')
 export const mechanismInfoEdit = post.body<AgencyForm & ByUuid, Done & { is_pay?: Flag }>('/mechanism/{uuid}/update')
 export const mechanismLogoff = post.body<ByUuid & { code: string }, Done>('/mechanism/{uuid}/logoff')

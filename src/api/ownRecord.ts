@@ -6,8 +6,7 @@ import type { Query } from './arguments'
 import { endpoint, get } from './endpoint'
 
 export const getAppUserInfo = get.params<Query, Answer<UserInfo> & { pop_up_reminder?: unknown }>('/user/info')
-/** Renews the session. The user goes on acting for the same person or agency. Without `x-identity` the same request
- *  would switch back to the private person. */
+/** Renews the session. Without `x-identity` the same request would switch back to the private person. */
 export const getAuth = endpoint<void, LoginAnswer>('POST', '/user/auth/switch', {
   headers: { 'x-identity': 'current' },
 })

@@ -20,7 +20,7 @@ const address = (path: string, query: Record<string, string>) =>
   `${settings.mapHost}/v3/${path}?${new URLSearchParams(query)}`
 const at = ({ lng = '', lat = '' }: Point) => `${lng},${lat}`
 
-/** A picture of the map around a point. The markers stand at `marked`, by default at the point itself. */
+/** The address of a picture of the map around a point. */
 export const staticMap = (point: Point, marked: readonly Point[] = [point]): string =>
   address('staticmap', {
     location: at(point),
@@ -30,7 +30,6 @@ export const staticMap = (point: Point, marked: readonly Point[] = [point]): str
     key: settings.mapKey,
   })
 
-/** Fails with the answer when the service refuses. */
 export async function askMap<A extends MapAnswer>(url: string): Promise<A> {
   const { statusCode, data } = await request({ url })
   const answer = data as A
@@ -38,7 +37,7 @@ export async function askMap<A extends MapAnswer>(url: string): Promise<A> {
   return answer
 }
 
-/** The three nearest places of some types, which are the service's codes joined by "|". */
+/** `types`: codes of the map service, joined by "|". */
 export async function nearestPlaces(point: Point, types: string, radius = 3000): Promise<Place[]> {
   const url = address('place/around', {
     key: settings.mapKey,

@@ -1,6 +1,5 @@
-/** Retries of calls that change something, for a back end that supports them. Without an answer nobody knows whether a
- *  call has arrived, so it is sent again with the same `Idempotency-Key`. The back end then repeats its first answer
- *  and does nothing a second time. */
+/** Retries calls that change something. All retries of a call have the same `Idempotency-Key`, so that the back end
+ *  makes the change only once. */
 import { withTabStorage } from '@/platform/storage'
 import { randomId } from '@/platform/system'
 import { pause } from '@/utils/pause'
@@ -11,8 +10,8 @@ const STORED = 'quorvi:unanswered'
 const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 
-/** A hash of 64 bits in place of the content, so that no typed text lies in the browser's storage. The browser's own
- *  hashes can't be used: `crypto.subtle` is missing on pages without HTTPS. */
+/** A digest stands for the content, so that no typed text lies in the browser's storage. `crypto.subtle` can't make it,
+ *  since it is missing on pages without HTTPS. */
 function digest(...said: unknown[]): string {
   const text = JSON.stringify(said)
   let [a, b] = [0xdeadbeef, 0x41c6ce57]
@@ -25,8 +24,7 @@ function digest(...said: unknown[]): string {
   return (a >>> 0).toString(36) + (b >>> 0).toString(36)
 }
 
-/** The idempotency key of a call. A `create` call keeps its key until it is answered, also when the user sends the same
- *  content again. */
+/** Until a `create` call is answered, sending the same content again uses the same key. */
 export function idempotencyKey({ path, headers, body, creates }: Call): { key: string; answered(): void } {
   if (!creates) return { key: randomId(), answered() {} }
   const content = digest(path, headers, body)
@@ -44,7 +42,6 @@ export function idempotencyKey({ path, headers, body, creates }: Call): { key: s
 /** The waits before each retry, in ms: a phone on the move loses its connection for seconds. */
 export const retryPolicy = { waits: [500, 1000, 2000] }
 
-/** Sends a call, and retries it while no answer comes. Once ten seconds have passed, a failure is final. */
 export async function withRetries<A>(send: () => Promise<A>): Promise<A> {
   const begun = Date.now()
   for (const wait of retryPolicy.waits) {

@@ -12,7 +12,7 @@ import { useStore } from '@/store'
 import { setUpClient } from './client'
 import { uploadFile } from './upload'
 
-/** Replaces `XMLHttpRequest`, which Node lacks. The app needs it for the progress of uploads. */
+/** Replaces `XMLHttpRequest`, which Node lacks. */
 class Sender {
   upload = { onprogress: (_: { loaded: number; total: number }) => {} }
   onload = () => {}

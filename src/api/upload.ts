@@ -9,8 +9,8 @@ import { storedSession } from '@/store/session'
 /** The subfolder of the user's folder in the object store. */
 export type UploadType = 'room' | 'house' | 'news' | 'circle' | 'user' | 'chat'
 
-/** An unpredictable fraction. Anybody who knows a file's key can read the file, and `Math.random` can be predicted from
- *  earlier values. */
+/** A part of a file's key. Anybody who knows the key can read the file, so `Math.random` won't do: it can be
+ *  predicted. */
 function fraction(): number {
   const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2))
   return (high + low / 2 ** 32) / 2 ** 32
@@ -47,8 +47,7 @@ async function uploadOne(path: string, type: UploadType): Promise<{ path: string
   return { path: key }
 }
 
-/** Uploads the files one after another, and stops at the first failure. Rejects with the server's text if it has
- *  refused the file, otherwise with the record of the failure. */
+/** Rejects with the server's text if it has refused a file, otherwise with the record of the failure. */
 export async function uploadFile({ filelist, type }: { filelist: string[]; type: UploadType }) {
   const data: { path: string }[] = []
   for (const path of filelist) data.push(await uploadOne(path, type))
@@ -56,7 +55,7 @@ export async function uploadFile({ filelist, type }: { filelist: string[]; type:
 }
 
 export interface DirectFile {
-  /** The path on the image host. It ends with the file's own name, to which the server may add a number in brackets. */
+  /** The path on the image host. */
   path: string
   filename: string
   size: number

@@ -61,7 +61,6 @@ type WholeAgency = Answer<Agency> & { all_user: AgencyMember[]; role: Members['r
 type NoticesArg = { type: string; is_read: '0' | '1' }
 type ProjectForm = Partial<Project> & { is_submit: 0 | 1; is_fast?: 1 }
 type Submitted = Answer<{ id: Id; is_repeat?: Flag }>
-/** The answer includes the agent who looks after the customer, and the time of the customer's latest change. */
 type WholeCustomer = Answer<Customer> & Pick<CustomerDetail, 'last_time'> & { manage_user?: CustomerKeeper }
 type CardsArg = ByCircle & Query<Paged & { filter?: string; q?: string; circle?: Id }>
 type CircleSearch = Paged & { search: string }

@@ -1,6 +1,6 @@
 import type { Agency, AgencyMember, Person } from './user'
 
-/** What the registration form sends: the agency's fields, and the SMS code that its operator (运营负责人) has received. */
+/** What an agency's registration form sends. `code` is the SMS code that its operator (运营负责人) has received. */
 export type AgencyForm = Partial<Omit<Agency, 'id'>> & {
   code?: string
   GSMC?: string
@@ -29,5 +29,5 @@ export const memberName = ({ XM, user }: AgencyMember): string => XM || user.nic
 /** `SFZJ` holds either the number of an identity card or the keys of its two sides. */
 export const cardPictures = (SFZJ = ''): string[] => (SFZJ.includes(',') ? SFZJ.split(',').slice(0, 2) : [])
 
-/** `ZGZJ` may hold several pictures. Only the first one is the certificate. */
+/** Only the first of several pictures is the certificate. */
 export const certificateOf = (ZGZJ = ''): string => ZGZJ.split(',')[0]!

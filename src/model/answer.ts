@@ -4,7 +4,7 @@ export type Id = string | number
 /** A flag comes as 1 and 0 or as true and false, depending on the endpoint. `isOn` reads both. */
 export type Flag = boolean | 0 | 1
 
-/** The body of an answer. A call has succeeded when `message` is "success", in some answers when `code` is 200. */
+/** A call has succeeded when `message` is "success", or in some answers when `code` is 200. */
 export interface Answer<T = unknown> {
   message?: string
   code?: number
@@ -13,7 +13,7 @@ export interface Answer<T = unknown> {
   data: T
 }
 
-/** An answer without data: it only tells whether the call has succeeded. */
+/** An answer that only tells whether the call has succeeded. */
 export type Done = Omit<Answer, 'data'> & { data?: unknown }
 
 interface PageMeta {
@@ -23,24 +23,20 @@ interface PageMeta {
   total: number
 }
 
-/** The items lie in `data`, the page fields in `meta`. */
 export interface ResourcePage<T> extends Answer<T[]> {
   meta: PageMeta
 }
 
-/** The items lie in `data.data`; an empty page ends the list. */
+/** An empty page ends the list. */
 export type NestedPage<T> = Answer<{ data: T[] }>
 
-/** The items lie in `data.list`; the list ends when `page` equals `pages`. */
 export type CirclePage<T> = Answer<{ list: T[]; total: number; page: number; pages: number }>
 
-/** The items lie in `data`, the page fields beside it. */
 export interface TopPage<T> extends Answer<T[]> {
   current_page: number
   last_page: number
 }
 
-/** The items lie in `list`, often beside `code` 200. */
 export type BareList<T> = Omit<Answer, 'data'> & { list: T[] }
 
 /** Pages count from 1. */
@@ -49,5 +45,4 @@ export interface Paged {
   limit?: number
 }
 
-/** A list in any of its forms. */
 export type ListAnswer<T> = T[] | { data: T[] } | { list: T[] } | { data: { data: T[] } } | { data: { list: T[] } }

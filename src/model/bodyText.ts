@@ -2,8 +2,7 @@ import { plainText } from '@/utils/plainText'
 import { charge, isRichText, newsType } from './news'
 import { openingOf } from './outsiders'
 
-/** The plain text of an item's body. Only articles and votes contain HTML: in all other kinds "<" is an ordinary
- *  character. */
+/** Only articles and votes contain HTML. In all other kinds "<" is an ordinary character. */
 export const bodyText = (news_type: number | undefined, body?: string | null): string =>
   isRichText(news_type) ? plainText(body) : (body?.trim() ?? '')
 
@@ -21,8 +20,8 @@ interface Told {
   cover?: string
 }
 const FOR_FANS = '仅粉丝可见'
-/** The part of an item that may be shared. Shared links reach people who don't follow the author or haven't paid. Of a
- *  paid video the whole text is public, since it only describes the video. */
+/** Shared links reach people who don't follow the author or haven't paid. The text of a paid video is public, since it
+ *  only describes the video. */
 export function publicPart({ news_type, is_charge, view_scope, title = '', cover, detail }: Shareable): Told {
   if (view_scope === 3) return { title: FOR_FANS, text: FOR_FANS }
   const body = bodyText(news_type, detail?.contnet ?? detail?.content)

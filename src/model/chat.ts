@@ -24,7 +24,7 @@ export const frameKind = {
 export const messageKind = { text: 1, picture: 2, video: 3, file: 4, voice: 5, listing: 7, invite: 8 } as const
 export type ChatMessageType = (typeof messageKind)[keyof typeof messageKind]
 
-/** The longest message in letters. A far longer one makes the server close the connection, again at each retry. */
+/** In letters. After a far longer message the server closes the connection, and again at each retry. */
 export const LONGEST_MESSAGE = 10_000
 export const TOO_LONG = '消息过长，请分几次发送'
 
@@ -118,7 +118,6 @@ const previews: Record<number, string> = {
   [messageKind.invite]: '[图文]',
 }
 
-/** A message as one line of text, for the list of conversations. */
 export function previewOf(message?: Partial<ChatMessage> | null): string {
   const [type, content] = [Number(message?.messageType), String(message?.content ?? '')]
   const characters = [...content]

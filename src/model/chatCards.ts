@@ -18,7 +18,6 @@ export interface PropertyCard {
   id: Id
 }
 
-/** Shops and offices keep their price and area in `business`. */
 function figuresOf({ LRLX, SJ, ZJ, MJ, business }: Listing) {
   const { SJ_price, ZJ_price, MJ: area } = business?.business_info ?? {}
   return LRLX === '住宅' ? { price: SJ, rent: ZJ, area: MJ } : { price: SJ_price, rent: ZJ_price, area }
@@ -46,8 +45,7 @@ export function houseCard({ XSZT, LRLX, LPMC, LPBQ, LPFM, sell, id }: Project, {
   return { type: 'house', JYLX: XSZT, LRLX, name: LPMC, label: LPBQ, price, cover: formatImage(LPFM), id }
 }
 
-/** What an invitation to work together starts from: a listing or a customer, which is either the inviter's own or the
- *  invited partner's. */
+/** The record that an invitation to work together starts from: the inviter's own, or the invited partner's. */
 export const inviteType = { ownListing: 0, partnersListing: 1, ownCustomer: 2, partnersCustomer: 3 } as const
 export type InviteType = (typeof inviteType)[keyof typeof inviteType]
 

@@ -6,20 +6,16 @@ import type { Person } from './user'
 export const circleRole = { owner: 1, partner: 2, guest: 3, admin: 4, member: 5 } as const
 export type CircleRole = (typeof circleRole)[keyof typeof circleRole]
 
-/** The `status` of a membership. */
 export const membershipStatus = { member: 1, waiting: 3 } as const
 
-/** The `type` of a post. */
 export const postType = { post: 1, question: 2, homeworkTopic: 3 } as const
 
 /** The `types` of the editor's query. */
 export const writingKind = { post: 0, assignment: 2, answer: 3, clockIn: 4 } as const
 
-/** How many partners and how many guests a circle may have. */
 export const mostByRole = { [circleRole.partner]: 10, [circleRole.guest]: 50 } as const
 export const MOST_LABELS = 5
 export const LONGEST_LABEL = 20
-/** The limit when a circle is founded and when it is renamed. */
 export const LONGEST_CIRCLE_NAME = 16
 export const LONGEST_INTRODUCTION = 100
 /** For the title of a column, and for that of the entry to all columns. */
@@ -44,7 +40,7 @@ export interface CircleTheme {
   sort?: number
 }
 
-/** A membership. `id` is its own id, `uid` that of the user. */
+/** `id` is the membership's, `uid` the user's. */
 export interface CircleMember {
   id: Id
   uid: Id
@@ -61,7 +57,7 @@ export interface CircleMember {
   expiration_date?: string
 }
 
-/** A member with the figures of the member's activity in a circle. `id` is the user's. */
+/** `id` is the user's, not the membership's. */
 export interface MemberSummary {
   id: Id
   avatar?: string
@@ -155,7 +151,6 @@ export interface CircleLabel {
   type?: (typeof labelType)[keyof typeof labelType]
 }
 
-/** The author's choices before publishing. */
 export interface PostChoices {
   is_original: ContentKind
   theme_ids: Id[]
@@ -186,8 +181,7 @@ export interface CircleArticle extends Partial<PostChoices> {
   punch_clock_id?: Id
   punch_clock_data?: { title: string }
   special_column_id?: Id
-  /** What the viewer may do with the post. `id` contains 2 if the viewer may mark the post as excellent (精华). `list`
-   *  names the entries of the post's menu. */
+  /** `id` contains 2 if the viewer may mark the post as excellent (精华). `list` names the entries of the post's menu. */
   role_list?: { id: number[]; list: { value: string }[] }
   is_join?: Flag
   is_like?: Flag
@@ -220,7 +214,7 @@ export interface CircleComment {
   son?: CircleComment[]
 }
 
-/** What the post editor sends. Where the writer has chosen nothing, an id is 0 and a list is empty. */
+/** Where the writer has chosen nothing, an id is 0 and a list is empty. */
 export interface CircleArticleDraft extends PostChoices {
   circle_id: Id
   content: string
@@ -233,8 +227,7 @@ export interface CircleArticleDraft extends PostChoices {
   special_column_id: Id
 }
 
-/** A post that is being written, as the editor hands it to the options page. An edited post includes its earlier
- *  choices. */
+/** A post that is being written, as the editor hands it to the options page. */
 export interface PostInWriting extends Partial<PostChoices> {
   /** The text's key, see `NewsInWriting`. */
   writing: string
@@ -285,8 +278,7 @@ export interface CircleMenu {
   is_show: 0 | 1
 }
 
-/** The order for joining a circle, renewing the membership or asking a question. Without a price there is nothing to
- *  pay. */
+/** Without a price there is nothing to pay. */
 export interface CircleOrder {
   id: Id
   price?: number

@@ -4,7 +4,7 @@
 export const membershipTerm = { commonEnd: 1, yearFromJoining: 2 } as const
 export type MembershipTerm = (typeof membershipTerm)[keyof typeof membershipTerm]
 
-/** `is_expiration`: the circle's own paid service. */
+/** `is_expiration`: the state of the yearly service that the owner pays for the circle. */
 export const circleService = { running: 0, expired: 1, expiring: 2 } as const
 
 /** `user_renew`: whether the viewer's membership needs a renewal. */
@@ -12,8 +12,7 @@ export const renewalNeed = { expired: 0, expiring: 1, none: 2 } as const
 
 export const joiningMethod = { free: 1, paid: 2, invited: 3, closed: 4 } as const
 
-/** Who may write posts (`publish_permission`) and comments (`comment_permission`). The heads are the owner, partners
- *  and administrators. */
+/** `publish_permission` and `comment_permission`. The heads are the owner, partners and administrators. */
 export const permission = { everybody: 1, heads: 2, headsAndGuests: 3 } as const
 type Permission = (typeof permission)[keyof typeof permission]
 

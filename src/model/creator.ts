@@ -3,7 +3,6 @@ import type { FeedItem } from './feed'
 import type { NewsTag } from './news'
 import type { Agency, Person, ShownQualification } from './user'
 
-/** How many items of each kind a homepage holds. */
 export interface NewsCounts {
   news_article_count: number
   news_vedio: number
@@ -48,15 +47,14 @@ export interface CreatorSummary {
   ZRSY: number
 }
 
-/** The status filter of the creator centre. Scheduled works come from a request of their own. */
+/** The status filter of the creator centre. */
 export const workStatus = { all: 0, published: 1, refused: 2, scheduled: 3, reported: 4 } as const
 
 /** Shown in place of a figure that has not been calculated yet. */
 export const PENDING = '待更新'
 export type Statistic = number | typeof PENDING
 
-/** The figures of one work. `DJL`, `PJYDSC` and `JZFSS` aren't shown: they only tell whether 点击率, 互动率 and 净增粉丝数 are
- *  still `PENDING`. */
+/** `DJL`, `PJYDSC` and `JZFSS` aren't shown: they only tell whether 点击率, 互动率 and 净增粉丝数 are still `PENDING`. */
 export type WorkStatistics = Partial<
   Record<
     | `${'show' | 'pv' | 'fans_show' | 'fans_pv' | 'add_fans' | 'sub_fans'}_number`
@@ -88,7 +86,7 @@ export interface FansFigures {
   active: number
 }
 
-/** A day's figures; `title` is the date. */
+/** `title` is the date, or the name of a group of fans such as "80后". */
 export type Daily<T> = T & { title: string }
 
 export interface FansFeature {
@@ -100,8 +98,7 @@ export interface FansFeature {
 /** The names of the figures on the page 数据助理: the pinyin initials of their labels. */
 export type AssistantField =
   'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
-/** The figures of the page 数据助理, and the data of its charts. `LLFX`: the reads or the fans of each day, by tab.
- *  `XGFB`, `NLFB`, `DYFB`: the fans by sex, age and region. */
+/** `LLFX`: the reads or the fans of each day, by tab. `XGFB`, `NLFB`, `DYFB`: the fans by sex, age and region. */
 export type AssistantFigures = Partial<
   Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Daily<{ sum: number }>[]>
 >
@@ -137,7 +134,7 @@ export interface CircleWork {
   circle: { name: string; hots?: number }
 }
 
-/** `is_release` in the author's own lists. A `scheduled` work is not public yet. */
+/** `is_release` in the author's own lists. */
 export const workState = { scheduled: 1, published: 2 } as const
 
 /** One of the author's items, as the creator centre lists it. */
@@ -155,7 +152,7 @@ export interface OwnWork extends FeedItem {
   user_tag_relation_model?: { id: Id } | null
 }
 
-/** A call for works on a subject, shown under 创作活动. Authors can write an item for it. */
+/** A call for works on a subject, shown under 创作活动. */
 export interface Activity {
   uuid: string
   title: string

@@ -3,8 +3,7 @@ import type { Project } from './project'
 import type { Listing, SalesRow } from './room'
 import type { AgencyMember, Person } from './user'
 
-/** What a customer looks for. `GMLX` and `FWLX` are always set. Any other text is empty until the agent has chosen
- *  something. */
+/** What a customer looks for. */
 export interface Demand {
   id?: Id
   GMLX: '买二手' | '租赁' | '买新房'
@@ -55,7 +54,6 @@ export interface CustomerDetail extends Customer {
   last_time?: { created_at: string } | null
 }
 
-/** The agent who looks after a customer. */
 export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
 
 /** Whether the feedback on a viewing is shown in public. */
@@ -105,12 +103,12 @@ export interface Lead {
   id: Id
   action: LeadAction
   user: Person
-  /** One of `leadStatus`: whether the agent has contacted the user. */
+  /** One of `leadStatus`. */
   status: number
   created_at: string
 }
 
-/** An entry of a listing pool. The optional fields are filled in the cooperation pool only. */
+/** The fields below are filled in the cooperation pool only. */
 export interface PoolRow extends SalesRow {
   room_id?: Id
   room?: Pick<SalesRow, 'hand_house' | 'status'>
@@ -150,11 +148,10 @@ export interface ClientCooperation extends Omit<RoomCooperation, 'room' | 'clien
   room: { ershoufang: Listing }[]
 }
 
-/** `type_flag`. In an agency's finances a `fee` is what it paid for its own services. */
+/** `type_flag`. A `fee` is what an agency has paid for the app's services. */
 export const dealType = { sale: 1, rent: 2, fee: 3 } as const
 export type DealType = Exclude<(typeof dealType)[keyof typeof dealType], typeof dealType.fee>
 
-/** The fields that all forms of deals share. */
 export interface Deal {
   with_mechanism?: Id
   CJSJ?: string
@@ -163,8 +160,7 @@ export interface Deal {
   CJZJ?: Id
   CJDJ?: Id
   ZJ?: Id
-  /** The lease's first and last day. The forms send a list or a text joined by ","; contracts store the list as JSON
-   *  text. */
+  /** The lease's first and last day: a list, a text joined by ",", or JSON text. */
   ZQ?: string | string[]
   /** `FWF`: service fee. `YJZE`: commission. */
   FWF?: Id

@@ -1,6 +1,6 @@
 import type { Demand } from './customer'
 
-/** A customer's demand in one line. With `keepEmpty` the separators of missing facts stay. */
+/** With `keepEmpty` the separators of a home's missing facts stay. */
 export function demandSummary(demand: Demand, { units = true, rentUnit = true, keepEmpty = false } = {}): string {
   const { FWLX, XLZJ_ZONG, XLZJ_ZU, MJ, JS, SPLX, LDXQ } = demand
   const last = { 住宅: JS, 商铺: SPLX, 写字楼: LDXQ }

@@ -18,7 +18,7 @@ export const feedType = {
   notifiedVideo: 7,
 } as const
 
-/** An entry of the feeds and of the author's own lists. Listings and circle posts have no `uuid`. */
+/** Listings and circle posts have no `uuid`. */
 export interface FeedItem {
   id: number
   uuid?: string
@@ -79,8 +79,7 @@ const cards: Record<number, number> = {
 
 const isFeedItem = (record: FeedItem | NewsItem): record is FeedItem => 'newsType' in record
 
-/** Converts a record to the form of the feeds. Feeds and REST lists use different names for the same facts; cards and
- *  actions know only those of the feeds. */
+/** Feeds and REST lists use different names for the same facts. Cards and actions know only those of the feeds. */
 export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
   if (isFeedItem(record)) {
     const { user } = record
@@ -119,8 +118,7 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
   }
 }
 
-/** Converts a record for lists that contain only news items. `news_type` chooses the card. An item without a title
- *  shows its text as the title. */
+/** For lists that contain only news items. */
 export function toNewsCard(record: FeedItem | NewsItem, time?: string): FeedItem {
   const item = toFeedItem(record)
   return {
@@ -146,7 +144,6 @@ export const closeKind = { news: 1, circlePost: 2, listing: 3 } as const
  *  on. */
 export const closeChoice = { dislike: 1, block: 2, report: 3, firstReason: 4 } as const
 
-/** The item and the author that the menu behind an entry's cross acts on. */
 export interface CloseTarget {
   kind: (typeof closeKind)[keyof typeof closeKind]
   key: Id
@@ -169,7 +166,6 @@ export function closeTargetOf(entry: Entry): CloseTarget | undefined {
   return post ? { kind: closeKind.circlePost, key: post, ...rest } : undefined
 }
 
-/** A unique key for each row of a feed. */
 export function entryKey(entry: Entry): string {
   const target = closeTargetOf(entry)
   return target ? `${target.kind} ${target.key}` : `entry ${entry.id}`

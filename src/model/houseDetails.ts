@@ -5,8 +5,7 @@ import { businessOf, isHome, trimTrailingZeros, type Facts } from './houseFacts'
 import type { Building, PlotInfo } from './project'
 import type { Listing } from './room'
 
-/** Whether the floor lies in the lower, middle or upper third of its building. Floors up to `lowUpTo` always count as
- *  low. */
+/** Whether the floor lies in the lower, middle or upper third of its building. */
 export function floorLevel({ XXDZ, ZLC }: { XXDZ?: string; ZLC?: unknown }, { lowUpTo = -Infinity } = {}): string {
   const floor = Number(XXDZ?.split('-')[1] || Number.NaN)
   const total = Number(ZLC)
@@ -33,14 +32,12 @@ export function plotRatio(info?: PlotInfo): string {
   return built && ground ? trimTrailingZeros(built / ground) : ''
 }
 
-/** The building stored with the listing, or else the community's building whose unit number stands in the listing's
- *  address. */
 export function buildingOf(listing: Facts): Partial<Building> {
   const unit = (isHome(listing) ? listing : businessOf(listing)).XXDZ?.split('-')[0]
   return listing.room_building?.[0] ?? listing.room?.building?.find(({ DYH }) => unit && String(DYH) === unit) ?? {}
 }
 
-/** Merges the nested records of a listing into one. Values of the deeper records take precedence. */
+/** Merges a listing with its nested records, whose values take precedence. */
 export const flatListing = (listing: Listing): Listing =>
   Object.assign(
     { ...listing },
@@ -48,7 +45,7 @@ export const flatListing = (listing: Listing): Listing =>
     listing.info,
     listing.rent,
     listing.business?.business_rent,
-    // The nested records have an `id`, `uuid` and time of their own, which must not replace the listing's.
+    // These three differ in the nested records, and must not replace the listing's.
     { id: listing.id, uuid: listing.uuid, created_at: listing.created_at },
   )
 

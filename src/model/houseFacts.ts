@@ -7,10 +7,10 @@ import type { BusinessInfo, Listing } from './room'
 export type Facts = Pick<Listing, 'LRLX' | 'JYLX'> & Partial<Listing>
 
 export interface Price {
-  /** In 万元 for a sale, in 元 a month for a rent. Missing when the record has no price. */
+  /** In 万元 for a sale, in 元 a month for a rent. */
   amount?: Id
   isSale: boolean
-  /** In 元. Only for sales with a price and an area. */
+  /** In 元, only for sales. */
   perSquare?: number
 }
 
@@ -19,14 +19,13 @@ const given = (value?: Id | null): Id | undefined => (value && value !== '0' ? v
 
 export const isHome = ({ LRLX }: Pick<Listing, 'LRLX'>) => LRLX === '住宅'
 
-/** Whether an owner, and not an agency, has published the listing. Some answers send an empty list for "no agency". */
+/** Some answers send an empty list for "no agency". */
 export const isPublishedByOwner = ({ mechanism }: Pick<Listing, 'mechanism'>) => !mechanism || Array.isArray(mechanism)
 
-/** The values of a shop or an office. Some answers nest them one level deeper. */
+/** Some answers nest the values of a shop or an office one level deeper. */
 export const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}
 
-/** The price of a square metre in 元. For a sale `total` is in 万元. For a rent it is in 元 a month, and the result is the
- *  price a day. NaN or infinite without an area. */
+/** In 元 a m², for a rent in 元 a m² and day. `total` is in 万元 for a sale, in 元 a month for a rent. */
 export const perSquareMetre = (total: unknown, area: unknown, isSale: boolean): number =>
   isSale ? (10_000 * Number(total)) / Number(area) : Number(total) / Number(area) / 30
 
@@ -41,7 +40,6 @@ export function priceOf(listing: Facts): Price {
   return { isSale, amount, perSquare: isSale && perSquare > 0 ? perSquare : undefined }
 }
 
-/** Splits tags, which are joined by "、". */
 export const tagsOf = (text?: string | null, most = Infinity): string[] =>
   (text ?? '').split('、').filter(Boolean).slice(0, most)
 
@@ -58,22 +56,19 @@ export function factsLine(listing: Facts): string {
   return isHome(listing) ? joined([HX, size, place], '/') : joined([size, room?.LPMC, LRLX, JYLX], ' ')
 }
 
-/** A shorter line of facts, which `HousePanel` shows after the price. */
 export function shortFacts(listing: Facts): string {
   const area = areaOf(listing)
   return joined([isHome(listing) && listing.HX, area && `${area}m²`], ' ')
 }
 
-/** A count as text; above ten thousand in 万. */
 export const heatText = (heat?: number): string =>
   !heat ? '0' : heat > 10000 ? `${(heat / 10000).toFixed(1)}万` : String(heat)
 
-/** Two decimals, none for a whole number. "-" if there is no figure, such as a price divided by a missing area. */
+/** Two decimals, or none for a whole number. */
 export const trimTrailingZeros = (figure: number): string =>
   Number.isFinite(figure) ? figure.toFixed(2).replace(/\.00$/, '') : '-'
 
-/** The price of a square metre, in 元. For a home it is calculated from the price and the area; a rent is converted to
- *  the price a day. A shop or an office has it as a field of its own (`DJ_price`), for a rent the price a month. */
+/** In 元 a m². For a rent this is the price a day on a home, but the price a month on a shop or an office. */
 export function formatOnePrice(listing: Facts): string {
   if (!isHome(listing)) return trimTrailingZeros(Number(given(businessOf(listing).DJ_price)))
   const { amount, isSale } = priceOf(listing)

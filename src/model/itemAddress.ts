@@ -1,6 +1,6 @@
 import { newsType } from './news'
 
-/** The page that shows an item of this `news_type`, for links that are shared from another page. */
+/** The page that shows an item of this `news_type`. */
 export function itemAddress(kind: number, uuid: string): { route: string; query: Record<string, string> } {
   if (kind === newsType.video) return { route: 'pages/video/listLook/index/index', query: { id: uuid } }
   const routes: Record<number, string> = {

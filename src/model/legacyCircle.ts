@@ -1,14 +1,14 @@
 import type { Answer, Flag, Id } from './answer'
 import type { Person } from './user'
 
-/** 0 owner, 1 partner, 2 guest, 3 member. These codes differ from those of `CircleRole`. */
+/** These codes differ from those of `CircleRole`. */
 export type LegacyRole = 0 | 1 | 2 | 3
 
 export const legacyRole = { owner: 0, partner: 1, guest: 2, member: 3 } as const
 /** Titles by role. An ordinary member has none. */
 export const legacyRoleTitles = ['圈主', '合伙人', '嘉宾']
 
-/** The `type` of a post. These codes differ from those of `postType`. */
+/** These codes differ from those of `postType`. */
 export const legacyPostType = { question: 0, homeworkTopic: 2, homework: 3, answer: 5 } as const
 
 /** A circle in the answers of operations below `/circle`. */
@@ -28,7 +28,7 @@ export interface LegacyCircle {
   lineup?: { creater: Person; partner: Person[]; guest: Person[] }
 }
 
-/** The posts on a circle's page, with the circle, the viewer's membership and the circle's columns (专栏). */
+/** `circle_user` is the viewer's membership. */
 export interface LegacyCirclePage extends Answer<LegacyPost[]> {
   circle: LegacyCircle
   circle_user?: LegacyCard
@@ -37,7 +37,7 @@ export interface LegacyCirclePage extends Answer<LegacyPost[]> {
 
 export interface LegacyPost {
   id: Id
-  /** 0 a question, 2 a homework topic, 3 a homework answer, 5 an answer. */
+  /** One of `legacyPostType`. */
   type?: number
   content: string
   cover: string[]
@@ -47,7 +47,7 @@ export interface LegacyPost {
   /** For a homework answer its topic, for an answer its question. */
   parent?: { id: Id; content: string; anonymous: Flag } | null
   commnet?: LegacyComment[]
-  /** The number of comments, which viewers get even if they may not read the comments. */
+  /** Sent even to viewers who may not read the comments. */
   comment_count?: number
   like_count?: number
   view_count?: number
@@ -62,7 +62,7 @@ export interface LegacyPost {
   created_at: string
 }
 
-/** What the share sheets need of a post, and of the people who may manage it. */
+/** What the share sheets need of a post. */
 export interface CircleRelease {
   id: Id
   content: string
@@ -98,7 +98,6 @@ export interface LegacyPostDraft {
   with_commodity?: 0 | 1
 }
 
-/** The settings of a legacy circle. Their names are fixed by the back end, and two of them hold JSON text. */
 export interface LegacySettings {
   name: string
   cover: string

@@ -35,8 +35,7 @@ export const rentFields = names(`
   ZCZQ QZSJ ZJNZZPL ZJNZCGDJE ZXMZQ ZRFQK JTJE`)
 
 export const isSale = ({ JYLX }: ListingKind) => JYLX === '出售'
-/** The field of the price. On a home it is `SJ` or `ZJ`; on a shop or an office these two hold the owner's phone
- *  numbers. */
+/** On a shop or an office `SJ` and `ZJ` hold the owner's phone numbers, not prices. */
 export const priceField = (kind: ListingKind) => `${isSale(kind) ? 'SJ' : 'ZJ'}${isHome(kind) ? '' : '_price'}`
 export const priceLabel = (kind: ListingKind) => (isSale(kind) ? '售价' : '租价')
 export const ownerFields = (kind: ListingKind) =>
@@ -44,7 +43,6 @@ export const ownerFields = (kind: ListingKind) =>
 
 export const LONGEST_TITLE = 20
 
-/** Whether the text is a valid price or area. */
 export const isAmount = (value: unknown) => /^\d{0,12}(\.\d*)?$/.test(plainNumber(String(value))) && numberOf(value) > 0
 
 export const FLOOR_TOO_HIGH = '楼层不能高于总楼层'
@@ -52,8 +50,7 @@ export const isAboveTop = (floor: unknown, floors: unknown) => numberOf(floor) >
 
 export const WRONG_AGENCY = '当前机构类型不能发布房源'
 const propertyTrades = ['地产开发', '物业运营', '中介经纪', '物业经纪']
-/** Whether the user may publish listings. People without an agency and agencies in the property business may. The
- *  registration form stores the business as `category` and not as `mechanism_type`, so both are checked. */
+/** The registration form stores the business as `category` and not as `mechanism_type`, so both are checked. */
 export const mayPublish = (agency?: { mechanism_type: string; category?: string }) =>
   !agency || propertyTrades.some((trade) => trade === agency.mechanism_type || trade === agency.category)
 
@@ -63,7 +60,7 @@ export function formatUnitPrice({ SJ_price, ZJ_price, MJ }: Values): string | nu
   return total && Number(MJ) ? (total / Number(MJ)).toFixed(2) : null
 }
 
-/** In 元 a m², for a rent in 元 a m² and day. Empty without a price or an area. */
+/** In 元 a m², for a rent in 元 a m² and day. */
 export function shownUnitPrice(form: ListingForm): string {
   const monthly = !isHome(form) && !isSale(form) && Number(form.DJ_price)
   const figure = monthly ? monthly / 30 : perSquareMetre(form[priceField(form)], form.MJ, isSale(form))
@@ -86,7 +83,7 @@ function contactsOf(stored: unknown): unknown[] {
   }
 }
 
-/** Reads a stored value for the form. Older records join lists by commas. */
+/** Older records join lists by commas. */
 function read(name: string, stored: unknown): unknown {
   if (Array.isArray(stored)) return [...stored]
   if (isContacts(name)) return contactsOf(stored)
@@ -104,8 +101,6 @@ function take(values: Values, wanted: string[], convert: typeof read): Values {
   return Object.fromEntries(given.map((name) => [name, convert(name, values[name])]))
 }
 
-/** The fields of a listing that the entry form shows, and those that `further` names. Copies and drafts of the listing
- *  have no other fields. */
 export function listingFormOf(listing: Listing, further: string[] = []): ListingForm {
   const { XXDZ = '', ...values } = take(flatListing(listing), [...entryFields(listing), ...further], read)
   const [unit, louceng, mengpai] = String(XXDZ).split('-')

@@ -1,4 +1,4 @@
-/** Facts for the agents' pages. Each kind of listing keeps them in another place. */
+/** Facts about listings, for the agents' pages. */
 import { areaOf, businessOf, isHome, perSquareMetre, priceOf } from './houseFacts'
 import type { Listing, RoomFamily } from './room'
 
@@ -10,7 +10,7 @@ export function ownerOf(listing: Listing): { name?: string; phone?: string } {
   return { name: listing.YZXM || XM, phone: listing.YZSJ || SJ }
 }
 
-/** In 元 a m² for a sale, in 元 a m² and day for a rent. NaN without a price or an area. */
+/** In 元 a m² for a sale, in 元 a m² and day for a rent. */
 export function unitPriceOf(listing: Listing): number {
   const { amount, isSale } = priceOf(listing)
   const entered = !isHome(listing) && Number(businessOf(listing).DJ_price)

@@ -148,7 +148,7 @@ export interface Billing {
   ZJDZ?: string
 }
 
-/** `FPTTLX` of a stored title, and of an invoice. */
+/** `FPTTLX`: a stored title has the codes of `titleOwner`, an invoice those of `invoiceBuyer`. */
 export const titleOwner = { person: '0', company: '1' } as const
 export const invoiceBuyer = { person: 1, company: 2 } as const
 
@@ -185,7 +185,6 @@ export interface Profit {
   data: { commodity: Pick<Commodity, 'name' | 'price'>; options?: unknown }[]
 }
 
-/** A paid service with an expiry date. */
 export interface PaidService {
   id: Id
   user_service: {
@@ -237,7 +236,7 @@ export const agencyBilling = (agency: Partial<Agency> = {}) => ({
   YHZH: agency.bank_num ?? '',
 })
 
-/** An empty invoice request. It has no postal address: that is sent only once it is filled in. */
+/** The postal address is sent only once it is filled in. */
 export const emptyBilling = (): Billing => ({
   FPTTMC: '',
   TYSHXYDM: '',

@@ -28,7 +28,6 @@ export interface Poll {
 /** The record that an item links to. Without a `type` there is no link. */
 export interface OuterChain {
   type?: 'room' | 'circle' | 'video' | 'taobao' | 'jd'
-  /** The id of the linked record. */
   id?: Id
   roomInfo?: Pick<Listing, 'uuid' | 'cover' | 'name' | 'JYLX' | 'ZJ' | 'SJ'> & Partial<Pick<Listing, 'LRLX'>>
   circleInfo?: Pick<Circle, 'id' | 'avatar' | 'title' | 'number_people'>

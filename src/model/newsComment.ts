@@ -10,7 +10,7 @@ interface Reply {
   created_at: string
 }
 
-/** A reply to a reply. `comment_user_…` is its author, `parent_user_…` the author of the reply above it. */
+/** A reply to a comment or to another reply, whose author is `parent_user_…`. */
 export interface ReplyPreview extends Reply {
   comment_user_id: Id
   comment_user_nickname: string
@@ -45,7 +45,7 @@ export interface CommentEntry {
   comment_parent_user?: Person
 }
 
-/** How many comments disappear when this one is deleted: the comment, its replies, and the replies to these. */
+/** How many comments disappear when this one is deleted. */
 export function countWithReplies(id: Id, comments: NewsComment[]): number {
   const gone = new Set<Id | undefined>([id])
   for (const reply of comments.flatMap(({ priview }) => priview ?? []))

@@ -3,7 +3,6 @@ import { readTime } from '@/utils/dates'
 import { circleRole, type CircleMember } from './circle'
 import { permission, type CircleConfig } from './circleSettings'
 
-/** Whether the member's role has the `allowed` permission. */
 export const isPermitted = (member: Pick<CircleMember, 'role'>, allowed: number = permission.everybody): boolean =>
   allowed === permission.everybody ||
   [circleRole.owner, circleRole.partner, circleRole.admin].some((one) => one === member.role) ||

@@ -41,7 +41,7 @@ export interface Building {
   LDH?: Id
   FWYT?: string
   ZX?: string
-  /** For the same pages. `KPSJ`: opening. `JFSJ`: handover. `CS`: floors. `DY`: units. `HS`: homes on each floor. */
+  /** `KPSJ`: opening. `JFSJ`: handover. `CS`: floors. `DY`: units. `HS`: homes on each floor. */
   KPSJ?: string
   JFSJ?: string
   CS?: Id
@@ -114,7 +114,6 @@ export interface SalesActivity {
   active_rules?: string
 }
 
-/** Plot data, with an `id` of its own once stored. */
 export type PlotInfo = { id?: Id } & Record<string, unknown>
 
 /** A new-home project, or the community that a listing lies in. */

@@ -1,5 +1,4 @@
-/** Facts that a project's pages derive from its record, and the fields and options of its forms, named as the
- *  back end stores them. */
+/** Facts that a project's pages derive from its record, and the fields and options of its forms. */
 import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { perSquareMetre, trimTrailingZeros } from './houseFacts'
@@ -14,11 +13,11 @@ export const facilityTypes = ['医疗', '教育', '生活', '交通']
 export const orientations = ['东', '东南', '南', '西南', '西', '西北', '北', '东北']
 
 const facilityCodes = new Map(Object.entries({ JT: '交通', JY: '教育', YL: '医疗', SH: '生活', XX: '项目' }))
-/** The name of a facility's type. Some records store a code instead. */
+/** Some records store a code in place of the type's name. */
 export const facilityType = (type: string): string => facilityCodes.get(type) ?? type
 
-/** What separates the entries of a joined text. The comma before an option such as "t_1000" separates nothing: it is a
- *  part of the address of a video's still picture. */
+/** A comma before an option such as "t_1000" separates nothing: it belongs to the address of a video's still
+ *  picture. */
 const JOINT = /、|\|-=-\||,(?![a-z]{1,2}_[a-z\d]+(?:,|$))/
 
 /** Tags, names and keys are stored as a list, as JSON text or joined. */
@@ -33,13 +32,13 @@ export function entriesOf(stored: unknown): string[] {
   }
 }
 
-/** Some forms store 1 and 0, others "是" and "否". Returns `yes` or `no`, and '' for neither. */
+/** Some forms store 1 and 0, others "是" and "否". */
 export function yesOrNo<T>(stored: unknown, yes: T, no: T): T | '' {
   if (['1', '是', '有'].includes(String(stored))) return yes
   return ['0', '否', '无', '不是'].includes(String(stored)) ? no : ''
 }
 
-/** Parking spaces for each household. Empty if either number is missing. */
+/** Parking spaces for each household. */
 export function parkingRatio(info: PlotInfo | undefined, households: unknown): string {
   const ratio = (Number(info?.DSCWS ?? 0) + Number(info?.DXCWS ?? 0)) / Number(households)
   return ratio && Number.isFinite(ratio) ? `1:${trimTrailingZeros(ratio)}` : ''
@@ -59,8 +58,7 @@ export function getDistance(from: Place, to: Place): number {
 export const NOT_STARTED = -1
 const ENDED = -2
 
-/** The full days left to sign up for an activity, at least 1 until its end. Negative codes tell that it hasn't begun or
- *  has ended. */
+/** The full days left to sign up for an activity, or one of the two negative codes. */
 export function formatDay({ active_start = '', active_end = '' }: Partial<SalesActivity>, now = Date.now()): number {
   if (readTime(active_start) > now) return NOT_STARTED
   const left = (readTime(active_end) - now) / 86_400_000
@@ -85,13 +83,12 @@ export const formatHX = (types: readonly Pick<HouseType, 'HXMC'>[] = []): string
 export const periodText = (period?: string): string =>
   [...(period ?? '').matchAll(/\d{4}-(\d\d)-(\d\d)/g)].map(([, month, day]) => `${month}.${day}`).join('至')
 
-/** The range of the prices, the highest first. Empty without prices. */
 export function priceRange(prices: readonly (Id | undefined)[]): string {
   const given = prices.map(Number).filter(Boolean)
   return given.length ? `${Math.max(...given)}-${Math.min(...given)}` : ''
 }
 
-/** "2-4" becomes 2梯4户. A ratio in words stays unchanged. */
+/** "2-4" becomes 2梯4户. */
 export const liftsText = (ratio?: string): string => (ratio ?? '').replace(/^(\d+)-(\d+)$/, '$1梯$2户')
 
 export function heightClass(floors?: Id): string {

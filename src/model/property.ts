@@ -20,7 +20,7 @@ export interface PropertyBar {
   like_count?: number
   share_count?: number
   hots?: number
-  /** The publisher. Readers can reward them. */
+  /** The publisher. */
   user?: { id?: Id }
 }
 

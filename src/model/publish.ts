@@ -46,7 +46,6 @@ interface Category {
   value: Id
 }
 
-/** The author's choices before publishing. */
 export interface PublishOptions extends Place {
   /** One of `contentKind`. */
   is_original: number
@@ -63,8 +62,8 @@ export interface PublishOptions extends Place {
 
 /** A text that is being written, as the editor hands it to the options page. */
 export interface NewsInWriting extends Extras, PublishOptions {
-  /** A random key that the editor gives the text. It is sent with every version, so that the server recognises the
-   *  text: sending it again changes the same item and makes no second one. */
+  /** A random key that the editor gives the text. Sent again, the text changes the same item and makes no second
+   *  one. */
   writing: string
   title: string
   /** HTML of an article, plain text of the other kinds. */
@@ -80,8 +79,8 @@ export interface NewsInWriting extends Extras, PublishOptions {
   /** `uploadList`: the keys of the covers. `ownImage`: the keys of the pictures in the body. */
   uploadList: string[]
   ownImage: string[]
-  /** `source`: the uuid of the stored item that the editor was opened with, or empty for a new text. `drafts`: there is
-   *  such an item, whether a draft or a published one. `released`: that item is published or scheduled. */
+  /** `drafts`: the editor was opened with a stored item, a draft or a published one. `source`: the uuid of this item,
+   *  or empty. `released`: it is published or scheduled. */
   drafts: boolean
   source: string
   released: boolean
@@ -125,7 +124,7 @@ export const pollOptions = { fewest: 2, most: 50 } as const
 /** `is_release` of what is sent. */
 export const release = { draft: 0, publish: 1 } as const
 
-/** What the editors send. Fields that a kind of item lacks are left out. */
+/** What the editors send. */
 export interface NewsDraft {
   title: string
   contnet: string

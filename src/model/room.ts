@@ -24,7 +24,7 @@ export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
  *  asked for the entry, or has taken it from there. */
 export const IN_POOL = 2
 
-/** `sort_room_use_type` of the filters: what is offered, and whether for sale or to let. `project` are new homes. */
+/** `sort_room_use_type` of the filters. `project` means new homes. */
 export const offerType = {
   homeSale: 1,
   project: 2,
@@ -34,7 +34,6 @@ export const offerType = {
   officeRent: 6,
   officeSale: 7,
 } as const
-/** Whether a filter for shops and offices is set to those for sale. Those have a price, the others a rent. */
 export const isBusinessSale = (type: unknown): boolean =>
   [offerType.shopSale, offerType.officeSale].some((one) => one === Number(type))
 
@@ -142,7 +141,7 @@ export interface SalesRow {
 /** The agent who keeps a listing, with the agent's card in the agency. */
 export type Maintainer = Omit<Person, 'mechanism'> & { mechanism?: Partial<AgencyMember> }
 
-/** A listing, its entry in the sales centre and, if it is an agency's listing, the agent who keeps it. */
+/** `user` is set only for an agency's listing. */
 export interface ListingAnswer extends Answer<Listing> {
   sales: SalesRow
   user?: Maintainer

@@ -29,7 +29,6 @@ export type SearchRecord = NewsItem | CircleWork | Topic | SalesRow | FoundPerso
 /** A found record with its kind. Topics are sent without one. */
 export type SearchResult = { type: number; info: SearchRecord } | Topic
 
-/** Converts a search result for its card. */
 export const searchCard = (result: SearchResult) =>
   'info' in result ? { type: result.type, item: result.info } : { type: searchKind.topic, item: result }
 

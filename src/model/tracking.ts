@@ -1,5 +1,4 @@
-/** The app reports what readers do, which shapes their feeds. Two operations take these reports, each with codes of its
- *  own. */
+/** The codes by which the app reports what readers do, which shapes their feeds. */
 
 /** `action` of `actionNews`. */
 export const behaviour = {

@@ -19,7 +19,6 @@ export interface Person {
 export const agencyRole = { admin: 'G', manager: 'F', partner: 'H', member: 'C' } as const
 export type MemberRole = (typeof agencyRole)[keyof typeof agencyRole]
 
-/** An agency's record, with the fields of its registration form. */
 export interface Agency {
   id: number
   uuid: string

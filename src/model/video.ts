@@ -26,7 +26,6 @@ export type VideoExtras = Pick<
   files?: string
 }
 
-/** A feed item with the details of a video. */
 export interface FeedVideo extends Omit<FeedItem, 'detail'>, VideoExtras {
   uuid: string
   detail?: { content: string; contnet?: string; files?: string }
