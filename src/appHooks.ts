@@ -77,13 +77,12 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Called when the chat server has refused the credential. Loading the user's record makes the API client renew it, and
- *  the chats then reconnect by themselves. */
+/** Loading the user's record makes the API client renew the refused credential. The chats then reconnect by themselves.
+ *  */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // While the user is chatting, the app makes no other call. So this call isn't quiet then: it has to report an expired
-  // session.
+  // In a chat the app makes no other call that would report an expired session.
   void updateUserInfo({ quiet: !isChatting() })
 }
 

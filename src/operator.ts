@@ -16,10 +16,8 @@ const operatorDefaults = {
   appletFiling: '闽ICP备00000000号-3X',
   securityFiling: '闽公网安备35020000000000号',
   telecomLicence: '闽B2-00000000',
-  /** Where the filing numbers can be looked up. */
   filingLookup: `${host}/h5/filing.html`,
   securityLookup: `${host}/h5/filing.html`,
-  /** The website's name as shown, and its address. */
   siteName: 'www.quorvi.example',
   site: `${host}/downloads/`,
   mailbox: 'service@quorvi.example',
@@ -30,7 +28,6 @@ const operatorDefaults = {
   chatHost: host,
   chatToken: '5f0c1d9e7a3b4c68920e1f7d3a5b8c42',
   chatAgent: '1',
-  /** Characters that no nickname may contain. */
   nicknameBlocklist: '赌毒娼骗枪',
   shareSummary:
     'Quorvi，让专业创造价值，让知识创造财富！这里有每天更新的房产资讯和深度解读，有买房、租房、装修路上的真实经验，也有新房、二手房、租赁和商办的一手房源。',

@@ -29,12 +29,10 @@ export const settings = {
   fieldKey: env.VITE_FIELD_KEY ?? '',
   /** The app's identifier on the account service. */
   appid: env.VITE_APP_ID ?? 'quorvi-local',
-  /** The folder of the hosted chats' emoji. */
   emojiBase: env.VITE_EMOJI_BASE ?? '/static/emoji/',
   /** The web pages that `pages/IM/list/web` and `pages/IM/list/link` show. */
   articlePage: env.VITE_ARTICLE_PAGE ?? `${apiHost}/h5/module/weekly.html`,
   linkPage: env.VITE_LINK_PAGE ?? `${apiHost}/h5/module/links.html`,
-  /** The outside page about monthly payments. */
   monthPage: env.VITE_MONTH_PAGE ?? `${apiHost}/calc/`,
   bucket: env.VITE_BUCKET ?? 'quorvia',
   /** Where files are uploaded to the object store. */

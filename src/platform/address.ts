@@ -14,7 +14,6 @@ import {
 import { closeAllScreens } from './present'
 import { withTabStorage } from './storage'
 
-/** The page in the browser's address, if the page table has it. */
 function addressedPage(): Target | undefined {
   const target = location.hash.replace(/^#/, '')
   return target.startsWith('/') && isPageAddress(target) ? target : undefined
@@ -27,8 +26,8 @@ interface KeptPages {
   pages: PageTrace[]
 }
 
-/** Opens the page in the browser's address, or else `entry`. After a reload, or when the phone had dropped the tab, the
- *  pages below come back too, unless they belong to another account. */
+/** Opens the page in the browser's address, or else `entry`. After a reload the pages below it come back too, unless
+ *  they belong to another account. */
 export function openFirstPage(entry: Target, owner: () => string, mayResume: (owner: string) => boolean): void {
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
@@ -44,9 +43,8 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep)
 }
 
-/** The state of a history entry. The app has two entries, however many pages are open. The system's back leads from
- *  `held` down to `base`; the app then returns to `held` and closes its top page. A link that is put into the address
- *  bar adds an entry without a state. */
+/** The app has two history entries, however many pages are open. The system's back leads from `held` to `base`; the app
+ *  then returns to `held` and closes its top page. */
 type Entry = 'base' | 'held' | null
 
 export function bindAddress(): void {
@@ -60,8 +58,7 @@ export function bindAddress(): void {
   const mirror = () => {
     if (returning) return
     history.replaceState(history.state, '', address || undefined)
-    // On a wide screen the app runs in a frame. People copy the address of the window around it, so that is updated
-    // too.
+    // On a wide screen the app runs in a frame, and people copy the address of the window around it.
     if (window.parent !== window) window.parent.postMessage({ quorviAddress: address }, location.origin)
   }
   watch(
@@ -73,8 +70,7 @@ export function bindAddress(): void {
     },
   )
 
-  // The first tap adds the history entry `held`, since browsers skip an entry that was added without a tap. After a
-  // reload it may exist already.
+  // Browsers skip a history entry that was added without a tap, so the first tap adds `held`.
   const hold = () => history.state !== 'held' && history.pushState('held', '', address || undefined)
   window.addEventListener('click', hold, { once: true, capture: true })
 

@@ -4,7 +4,6 @@ import { ref } from 'vue'
 export const announced = ref('')
 let ending: ReturnType<typeof setTimeout> | undefined
 
-/** Makes a screen reader read out a text. The focus stays where it is. */
 export function announce(text: string): void {
   // Screen readers read out only a change.
   announced.value = ''

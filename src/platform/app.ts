@@ -5,8 +5,6 @@ type Hook = () => void
 const hooks: Record<'launch' | 'show' | 'hide', Hook[]> = { launch: [], show: [], hide: [] }
 
 let foreground = true
-/** Above 0 while a file chooser, a camera or a permission prompt covers the app: the app doesn't count as hidden
- *  then. */
 let covered = 0
 let ending = false
 

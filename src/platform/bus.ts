@@ -5,7 +5,7 @@ type Listener = (...payload: any[]) => void // eslint-disable-line typescript/no
 export interface Bus {
   on(name: string, listener: Listener): void
   once(name: string, listener: Listener): void
-  /** Without `listener` all listeners of the name are removed: `awaitOnce` relies on it. */
+  /** Without `listener` all listeners of the name are removed. */
   off(names: string | string[], listener?: Listener): void
   emit(name: string, ...payload: unknown[]): void
 }

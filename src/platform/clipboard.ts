@@ -27,8 +27,7 @@ export const clipboard = {
   },
   async write(text: string, { notice = true } = {}): Promise<void> {
     storage.set(OWN, text || undefined)
-    // Browsers write to the clipboard only within a tap. After an awaited request, copying a selection still works. A
-    // failure to empty the clipboard is ignored.
+    // Browsers write to the clipboard only within a tap. After an awaited request, copying a selection still works.
     await (navigator.clipboard?.writeText(text) ?? Promise.reject()).catch(() => text && writeBySelection(text))
     if (notice) await toast({ title: '内容已复制', icon: 'none' })
   },

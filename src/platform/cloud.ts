@@ -6,8 +6,7 @@ export const cloud = {
   add: (collection: string, record: object) => callService<void>(`cloud/add/${collection}`, record),
 }
 
-/** The user's login at the cloud service, renewed and ended together with the app's session. Nothing in the app needs
- *  it, so failures are ignored. */
+/** The user's login at the cloud service. Nothing in the app needs it, so failures are ignored. */
 export const cloudAccount = {
   refreshToken: (): void => void callService('account/refresh', {}).catch(() => {}),
   signOut: (): void => void callService('account/signOut', {}).catch(() => {}),

@@ -7,7 +7,6 @@ export interface ScannedCode {
   text: string
 }
 
-/** Rejects as cancelled when the scanner is closed. */
 export async function scanCode(): Promise<ScannedCode> {
   const preset = presetAnswer('scanCode')
   return typeof preset === 'string'
@@ -24,8 +23,7 @@ const loaded = (src: string): Promise<HTMLImageElement> =>
     image.src = src
   })
 
-/** Draws a QR code and returns it as a data URL. Sizes are in px. `logoRatio` is the logo's share of the width: with
- *  more than a quarter the code can't be read. */
+/** Returns a data URL. With a `logoRatio` of more than a quarter of the width the code can't be read. */
 export async function qrImage(options: {
   text: string
   size: number
@@ -56,8 +54,7 @@ export async function qrImage(options: {
   return canvas.toDataURL('image/png')
 }
 
-/** Draws an element as a picture. `width` and `height` are the element's; the picture has `scale` times as many
- *  pixels. */
+/** The returned `width` and `height` are the element's. The picture has `scale` times as many pixels. */
 export async function elementToImage(
   element: HTMLElement,
   { scale = 2 } = {},

@@ -16,8 +16,7 @@ interface ContactPicker {
 const picker = () => (navigator as { contacts?: ContactPicker }).contacts
 
 export const contacts = {
-  /** Asks whether the app may read the address book, but only once. After that, the answer can be changed in the
-   *  permission settings only. */
+  /** Asks the user for permission only once. After that, the permission settings alone can change the answer. */
   async open(): Promise<void> {
     if (picker()) return
     if (contactsGrant() === 'undetermined') {

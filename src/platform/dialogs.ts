@@ -26,7 +26,6 @@ export interface ModalOptions {
   placeholder?: string
   /** The field takes digits only, at most this many. */
   digits?: number
-  /** A unit behind the field. */
   suffix?: string
   /** Checks the text on confirming. If it returns a message, that is shown and the dialog stays open. */
   check?(text: string): string | undefined
@@ -56,7 +55,6 @@ interface Asked<O, A> {
 
 export const openDialogs = reactive({
   toast: undefined as (ToastOptions & { id: number; lines: string[] }) | undefined,
-  /** Shown one at a time, in the order in which they were asked for. */
   modals: [] as Asked<ModalOptions, ModalAnswer>[],
   sheet: undefined as Asked<SheetOptions, number> | undefined,
 })
@@ -98,7 +96,6 @@ export const modal = (options: ModalOptions): Promise<ModalAnswer> =>
     })
   })
 
-/** Rejects as cancelled when it is dismissed. */
 export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =>
   new Promise((resolve, reject) => {
     openDialogs.sheet?.settle(-1)
@@ -113,8 +110,7 @@ export const actionSheet = (options: SheetOptions): Promise<{ index: number }> =
     }
   })
 
-/** Closes the topmost dialog or sheet when the user goes back with the phone's button or gesture. A dialog without a
- *  cancel button stays open. True if there was a dialog or a sheet: then the page stays, too. */
+/** Returns whether there was a dialog or a sheet. A dialog without a cancel button stays open. */
 export function closeTopDialog(): boolean {
   const [asked] = openDialogs.modals
   if (asked) {

@@ -1,11 +1,10 @@
-/** Reordering by dragging. The library is fetched with the first list. */
+/** Reordering of lists by dragging. */
 import { fetchCode } from './late'
 
+/** In ms. Beside the handle a finger has to rest for this long before it drags, so that the page still scrolls. */
 const HOLD = 250
 
-/** Lets the children of `list` be reordered by dragging. A mouse, or a touch on `handle`, drags at once. Elsewhere a
- *  finger has to rest first, so that the page still scrolls. Before `dropped` is called the elements return to their
- *  old places: the caller renders the new order. */
+/** Before `dropped` is called the elements return to their old places: the caller renders the new order. */
 export async function dragSort(list: HTMLElement, handle: string, dropped: (from: number, to: number) => void) {
   const { default: Sortable } = await fetchCode(() => import('sortablejs'))
   let next: Node | null = null

@@ -25,7 +25,6 @@ const viewers: Record<string, 'pdf' | 'image' | 'text' | 'card'> = {
   pdf: 'pdf',
 }
 
-/** Shows a document, titled `name` or else the file's name. It doesn't wait until the document is closed. */
 export async function openDocument(options: { path: string; name?: string; menu?: boolean }): Promise<void> {
   const { path, name, menu = false } = options
   const file = await localFile(path)
@@ -34,7 +33,7 @@ export async function openDocument(options: { path: string; name?: string; menu?
   void present(() => import('./DocumentScreen.vue'), { file, viewer, menu, title: name }).catch(() => {})
 }
 
-/** The size in bytes of everything that the app can fetch again. Saved files and stored values don't count. */
+/** In bytes. Saved files and stored values don't count, since the app can't fetch them again. */
 export async function cacheSize(): Promise<number> {
   let size = temporarySize()
   for (const name of (await globalThis.caches?.keys()) ?? []) {

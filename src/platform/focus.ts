@@ -22,13 +22,12 @@ function uppermost(): HTMLElement | undefined {
 }
 
 const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
-/** What was last tapped on each open page and dialog: a control, or a picture that opens by a tap. The focus returns to
- *  the latest one that still exists. The browser's own record isn't enough: Safari doesn't focus a tapped button. */
+/** The elements tapped last on each open page and dialog, the newest first. `document.activeElement` doesn't tell them:
+ *  Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
 /** What was touched last, by a tap or by the long press that opens a menu. */
 let touched: HTMLElement | undefined
-/** Whether the last click came from the keyboard. Only then does a control show a focus ring when the focus returns to
- *  it from a closed page or dialog. */
+/** Whether the last click came from the keyboard. Only then does the focus ring show when the focus returns. */
 let byKey = false
 function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement
@@ -57,16 +56,13 @@ function successorOf(removed: Element): HTMLElement | undefined {
   }
 }
 
-/** The name that screen readers say for a menu or picker: the text of the control that opened it. If the menu has a
- *  heading, that is its name instead. */
+/** The name that screen readers say for a menu or picker: the text of the control that opened it. */
 export const useOpenerName = (show: Ref<boolean>) =>
   computed<string | undefined>((before) =>
     show.value ? touched?.ariaLabel || touched?.innerText || touched?.title : before,
   )
 
-/** A button for screen readers that closes the topmost dialog, like a tap on the backdrop. Screen readers may tap the
- *  middle of a control, where a dialog could cover it. So this button lies above everything, as a line at the top of
- *  the screen. */
+/** A button for screen readers that closes the topmost dialog, like a tap on the backdrop. */
 const closer = document.createElement('button')
 Object.assign(closer, { className: 'q-closer', ariaLabel: '回到页面', hidden: true })
 
@@ -76,9 +72,8 @@ function uncover() {
   for (const element of covered) element.removeAttribute('inert')
   covered = []
 }
-/** Makes everything beside a dialog inert. Two things stay active: the dialog's backdrop, which takes taps but never
- *  the focus, and status messages, which screen readers read out. The menu of a filter bar (`.q-drop`) covers only
- *  what is `after` it: the bar and what is above it stay active, too. */
+/** Makes everything beside a dialog inert, except its backdrop and status messages. With `after`, what precedes the
+ *  dialog stays active, too. */
 function cover(dialog: HTMLElement, after?: boolean) {
   const before = dialog.previousElementSibling as HTMLElement | null
   const veil = before?.matches('.van-overlay') ? before : undefined
@@ -96,8 +91,6 @@ function cover(dialog: HTMLElement, after?: boolean) {
 }
 
 const APP = 'Quorvi'
-/** Names the top page and the document. The name is the page's title, or without one the first heading, which may
- *  appear only when the page has loaded. A search page without a heading is called by the hint in its field. */
 function namePage() {
   const page = stack.at(-1)
   const shown = page?.body?.closest<HTMLElement>('.page')
@@ -138,8 +131,7 @@ function settle() {
     if (holder.matches('[class*="-leave-"]') || !isShown(holder)) tapped.delete(holder)
 
   const { activeElement } = document
-  // The focus stays where it is if it lies in the top page or dialog. It also stays in the hidden field of
-  // `keyboard.ready`, which keeps the keyboard open for the next page.
+  // `body > input` is the hidden field of `keyboard.ready`, which keeps the keyboard open for the next page.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
   const [last, ...earlier] = tapped.get(top) ?? []
   const isThere = (one: HTMLElement) => isShown(one) && !one.ariaHidden

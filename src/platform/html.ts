@@ -1,7 +1,6 @@
 /** HTML from the server or from users, cleaned for showing. */
 import createCleaner from 'dompurify'
 
-/** The allowed tags. Any other element loses its tag and keeps its text. */
 const TAGS =
   'a abbr address article b big blockquote br caption center cite code col colgroup dd del details div dl dt em ' +
   'figcaption figure font h1 h2 h3 h4 h5 h6 hr i img ins kbd li mark ol p pre q s section small span strike strong ' +
@@ -13,7 +12,7 @@ const ATTRIBUTES =
 /** Web addresses, our own paths, and pictures written into the text. */
 const ADDRESS = /^(https?:|\/(?!\/)|data:image\/(png|jpe?g|gif|webp);base64,)/i
 
-/** The allowed styles. None of them can cover the app or load something from elsewhere. */
+/** None of these styles can cover the app or load something from elsewhere. */
 const STYLE =
   /^\s*(color|background-color|font|text|line-height|letter-spacing|white-space|width|max-width|height|margin|padding|border|vertical-align|list-style)[a-z-]*\s*:[^(\\]*(rgba?\([\d\s.,%]+\)[^(\\]*)?$/i
 /** The allowed classes: those of the editor. With the app's own classes a text could imitate the app's controls. */

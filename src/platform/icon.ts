@@ -1,5 +1,4 @@
-/** Creates the component that an import from `~icons` returns. Screen readers skip an icon without a label: it stands
- *  beside a text or in a named button. */
+/** Creates the component that an import from `~icons` returns. */
 import { h, type FunctionalComponent } from 'vue'
 
 export function drawIcon(innerHTML: string): FunctionalComponent {

@@ -13,7 +13,7 @@ const height = () => {
 }
 
 export const keyboard = {
-  /** Calls `hear` with the keyboard's height in px, or 0 when it closes, until the calling component is removed. */
+  /** `hear` gets the keyboard's height in px, or 0 when it closes. */
   onHeight(hear: (px: number) => void): () => void {
     let last = height()
     const changed = () => {
@@ -30,10 +30,10 @@ export const keyboard = {
     if (getCurrentScope()) onScopeDispose(stop)
     return stop
   },
-  /** How much of the window the keyboard covers, in px. Some browsers don't shrink the window for the keyboard, but
-   *  scroll it. That would hide the end of the page, so this function scrolls the window back. */
+  /** How much of the window the keyboard covers, in px. */
   covers(): number {
     const covered = height() ? Math.max(0, document.body.clientHeight - window.visualViewport!.height) : 0
+    // Some browsers don't shrink the window for the keyboard, but scroll it.
     if (covered) window.scrollTo(0, 0)
     return covered
   },
@@ -46,8 +46,7 @@ export const keyboard = {
     field.focus({ preventScroll: true })
     const gone = () => field.remove()
     field.addEventListener('blur', gone, { once: true })
-    // Removing a focused field sends `blur`, and the listener above would remove the field once more. So the field
-    // loses the focus first.
+    // Removing a focused field sends `blur`, whose listener would remove the field once more.
     setTimeout(() => (field.blur(), gone()), 5000)
   },
   hide: (): void => document.querySelector<HTMLElement>(':focus:read-write')?.blur(),

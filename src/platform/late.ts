@@ -1,5 +1,4 @@
-/** Code that is loaded after the start. Code that a tap waits for is fetched through here: if it can't be loaded, the
- *  user is told why. */
+/** Loads code after the app's start. */
 import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
 import { toast } from './dialogs'
 import { cancelled, isCancel, NO_CONNECTION, NoAnswer } from './failure'

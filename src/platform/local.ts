@@ -1,15 +1,13 @@
-/** Calls to the local back end's simulated services. They carry the session where there is one. */
+/** Calls to the local back end's simulated services. */
 import { PlatformError } from './failure'
 import { request } from './network'
 
 type Header = Record<string, string>
 
 export const services = {
-  /** The host of the simulated services. */
   host: '',
   header: (): Header => ({}),
-  /** Sends a request with the headers of the session. The API client replaces this function by one that also renews an
-   *  expired session and retries. */
+  /** The API client replaces this function by one that also renews an expired session and retries. */
   authorised: <A extends { statusCode: number }>(send: (header: Header) => Promise<A>): Promise<A> =>
     send(services.header()),
 }

@@ -1,11 +1,10 @@
-/** Keeps local files under paths. While the app runs, a path works as `src`, and can be passed in queries and storage.
- *  It ends with the file's extension. */
+/** Keeps local files under paths. A path works as `src`, and stays valid for as long as the app runs. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 
 interface Kept {
   file: File
-  /** Removed when the user clears the cache. Files chosen by the user are not temporary. */
+  /** Removed when the user clears the cache. */
   temporary: boolean
 }
 const kept = new Map<string, Kept>()
@@ -28,7 +27,6 @@ export const extensionOf = (name: string, type = ''): string =>
   /^[a-z]+\/([a-z\d]{1,8})$/.exec(type)?.[1] ??
   ''
 
-/** The path stays valid for as long as the app runs. */
 export function localPath(file: File, { temporary = false } = {}): string {
   const extension = extensionOf(file.name, file.type)
   const path = `${URL.createObjectURL(file)}#${kept.size}${extension && `.${extension}`}`

@@ -38,11 +38,10 @@ export interface OneTapOptions {
 
 type Provider = 'oneTap' | 'wechat' | 'qq' | 'apple' | 'alipay'
 
-/** The available logins. Without one-tap login a login page shows its form alone. */
 export const loginProviders = async (): Promise<Provider[]> =>
   (presetAnswer('loginProviders') as Provider[] | undefined) ?? callService<Provider[]>('login/providers')
 
-/** The phone's own number, masked. The one-tap screen shows it. */
+/** The phone's own number, masked. */
 let number = ''
 export const preLogin = async (): Promise<void> =>
   void ({ number } = await callService<{ number: string }>('login/oneTap/number'))

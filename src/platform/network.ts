@@ -42,9 +42,8 @@ function answered() {
   lost = false
 }
 
-/** Whether a body is small enough for `keepalive`, with which the request goes out even if the app is reloaded or
- *  closed. Browsers allow 64 KB for all open `keepalive` requests together and refuse more; the retry goes without
- *  it. */
+/** Whether a body is small enough for `keepalive`, with which the request goes out even if the app is closed. Browsers
+ *  allow 64 KB for all open `keepalive` requests together. */
 export const fitsKeepalive = (body = '') => new Blob([body]).size < 60_000
 
 /** Rejects when the browser puts the app into its back-forward cache: Safari then never settles a `keepalive`

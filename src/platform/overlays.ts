@@ -6,12 +6,11 @@ export const pageKey: InjectionKey<PageInstance> = Symbol('page')
 
 interface Overlay {
   close(): void
-  /** The page that the overlay belongs to. An overlay without one lies above all pages. */
+  /** An overlay without a page lies above all pages. */
   page?: PageInstance
 }
 export const openOverlays: Overlay[] = shallowReactive([])
 
-/** Returns the function that removes the overlay. */
 export function addOverlay(close: () => void, page?: PageInstance): () => void {
   const overlay = { close, page }
   openOverlays.push(overlay)
@@ -38,9 +37,8 @@ export function useBackClose(show: Ref<boolean>): void {
   onScopeDispose(() => closed())
 }
 
-/** Lets the system's back close a popup that covers its whole page. Returns the page's element to which the popup must
- *  be teleported. Within a row of a list the popup would be cut off, and in the document's body it would also cover
- *  pages opened later. */
+/** Returns the page's element, to which the popup must be teleported. In the document's body it would also cover pages
+ *  that are opened later. */
 export function usePlaceOverPage(show: Ref<boolean>) {
   useBackClose(show)
   const page = inject(pageKey, undefined)
@@ -50,8 +48,6 @@ export function usePlaceOverPage(show: Ref<boolean>) {
   return place
 }
 
-/** Closes the topmost overlay that belongs to the page on top or to the whole app. Popups on the pages below stay
- *  open. */
 export function closeTopOverlay(top: PageInstance): boolean {
   const at = openOverlays.findLastIndex(({ page }) => !page || page === top)
   const [overlay] = at < 0 ? [] : openOverlays.splice(at, 1)

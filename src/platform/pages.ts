@@ -37,7 +37,6 @@ type Guard = (
   query: Query,
 ) => Redirect | void | Promise<Redirect | void>
 
-/** What the app sets at the start: the page table, the login guard and the error hook. */
 export const router = {
   table: [] as readonly PageRecord[],
   guard: (() => {}) as Guard,
@@ -48,8 +47,7 @@ export const router = {
 }
 
 export const stack = shallowReactive<OpenPage[]>([])
-/** Set while the next page's code is being fetched: the page on top ignores taps. If it is a function, calling it
- *  cancels the opening. */
+/** Set while the next page's code is being fetched. If it is a function, it cancels the opening. */
 export const opening = shallowRef<boolean | (() => void)>(false)
 
 const byPath = new Map<string, PageRecord>()
@@ -62,11 +60,9 @@ export function setPageTable(table: readonly PageRecord[]): void {
 export const pageRecord = (path: string): PageRecord | undefined =>
   byPath.get(splitAddress(path).path.replace(/^\//, ''))
 
-/** Whether an address from outside names a page. */
 export const isPageAddress = (address: string): address is Extract<Target, string> => pageRecord(address) !== undefined
 
-/** The pages from before a reload that haven't been opened again yet. They lie below the open ones; going back opens
- *  the last of them. */
+/** The pages from before a reload that haven't been opened again yet. They lie below the open ones. */
 export const unopenedPages = shallowReactive<PageTrace[]>([])
 
 function recordsIn(query: Query): Query | undefined {
@@ -80,12 +76,11 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   linked,
 })
 export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
-/** The page whose code is being fetched, to be opened on top of the others. If the app is reloaded meanwhile, it opens
- *  this page, too. */
+/** The page whose code is being fetched. A reload opens it, too. */
 export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
-/** The given page, then all pages below it. Pages that haven't been reopened since a reload are listed, too. */
+/** The given page, then all pages below it. */
 export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | 'query'>[] => {
   const closed = unopenedPages.map(({ address }) => splitAddress(address))
   const below = closed.map(({ path, rawQuery }) => ({ route: path.slice(1), query: readQuery(rawQuery) }))
@@ -93,8 +88,8 @@ export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | '
 }
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
-/** Remembers the page, tab and popup in use. The returned function tells whether the user is still there: only then may
- *  an answer open another page. */
+/** Returns a function that tells whether the user is still on the same page, tab and popup. Only then may an answer
+ *  open another page. */
 export function stayChecker(): () => boolean {
   const page = currentPage()
   const moves = page?.moves
@@ -103,7 +98,6 @@ export function stayChecker(): () => boolean {
 
 // ---------- hooks ----------
 
-/** The page that the calling component belongs to. */
 export function usePage(): PageInstance {
   const page = inject(pageKey)
   if (!page) throw new Error('usePage() needs a component on a page')
@@ -115,17 +109,14 @@ const hook =
   (call: PageHooks[K]): void => {
     const { hooks } = usePage() as OpenPage
     hooks[name] = [...(hooks[name] ?? []), call] as OpenPage['hooks'][K]
-    // Removes the hook together with the component, which may be gone long before its page, for example when the user
-    // leaves a tab.
+    // The component may be gone long before its page, for example when the user leaves a tab.
     onScopeDispose(() => (hooks[name] = hooks[name]?.filter((one) => one !== call) as OpenPage['hooks'][K]))
   }
 
-/** Page hooks, for the setup of a page or of a component on it. A component that is created later than its page misses
- *  `load` and the first `show`. */
+/** A component that is created later than its page misses `load` and the first `show`. */
 export const onLoad = hook('load')
 export const onShow = hook('show')
-/** Runs each time the page shows again, also after the app was in the background, and when a change that a closed page
- *  has sent succeeds late. The page may be out of date then. */
+/** Runs when the page may be out of date: it shows again, or a change sent from a closed page has succeeded. */
 export const onReturn = hook('return')
 export const onReady = hook('ready')
 export const onHide = hook('hide')
@@ -155,7 +146,7 @@ export function showPage(page: PageInstance | undefined): void {
 }
 
 /** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top may show
- *  data from before the change. So its `return` hooks run, which load the data again. */
+ *  older data. */
 export function changeSucceeded(page: PageInstance | undefined): void {
   if (page) page.refilled.value = false
   const top = currentPage()
@@ -251,7 +242,6 @@ async function create(
 let last: Promise<unknown> = Promise.resolve()
 let pendingPush = ''
 
-/** Navigations run one after another. A call made during another one waits; none is dropped. */
 function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) => void): Promise<boolean> {
   const done = last.then(async () => {
     router.$lockStatus = true
@@ -272,7 +262,7 @@ function queue(run: () => Promise<void | false>, fail?: (error: PlatformError) =
   return done
 }
 
-/** Closes the top pages and opens the target, or the page to which the guard redirects. */
+/** `close` tells how many pages to close from the top. */
 async function open(target: Target, options: NavOptions, close?: () => number, reopened?: Reopened): Promise<void> {
   let destination = resolve(target)
   const redirect = await router.guard(destination.record, options.linked ? undefined : currentPage(), destination.query)
@@ -291,7 +281,7 @@ async function open(target: Target, options: NavOptions, close?: () => number, r
   if (!redirect) options.success?.({ channel: page.answers, page })
 }
 
-/** Opens the target on top. Resolves to false when it could not be opened. */
+/** Resolves to false when the target could not be opened. */
 export function push(target: Target, options: NavOptions = {}): Promise<boolean> {
   const key = JSON.stringify(target)
   if (key === pendingPush) return last.then(() => true) // a double tap
@@ -312,12 +302,10 @@ export const reopenPages = (traces: PageTrace[]): Promise<boolean> =>
     return reopen(traces.at(-1)!)
   })
 
-/** Closes every page and opens the target as the only one. */
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => Infinity), options.fail)
 
-/** Closes the top pages. While another page is loading, the system's back cancels the loading instead: without a
- *  connection it may never end. */
+/** While another page is loading, the system's back cancels that instead: without a connection it may never end. */
 export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
   const giveUp = opening.value
   if (from !== 'system' || typeof giveUp !== 'function') return queue(() => closeTop(count, options, from))
@@ -364,7 +352,6 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   options.success?.(target)
 }
 
-/** Closes a page that lies below others. False when the user has closed it already. */
 async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
   const at = stack.indexOf(page)
   if (at < 0) return false
@@ -401,8 +388,7 @@ function movesOf(self: () => OpenPage): PageMoves {
         try {
           await open(target, options, () => count)
         } catch (failure) {
-          // The code of the next page can't be fetched. This page closes all the same: if it stayed open, the user
-          // could send its input a second time.
+          // This page closes all the same: if it stayed open, the user could send its input a second time.
           if (inUse()) await closeTop(count, {}, 'call')
           throw failure
         }
@@ -435,6 +421,5 @@ export function useBar() {
   }
 }
 
-/** An offset beyond the end scrolls to the end. */
 export const scrollPageTo = ({ scrollTop, duration = 300 }: { scrollTop: number; duration?: number }) =>
   currentPage()?.body?.scrollTo({ top: scrollTop, behavior: duration > 0 ? 'smooth' : 'instant' })

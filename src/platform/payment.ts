@@ -19,14 +19,13 @@ export type CashierAnswer = 'success' | 'unnoticed' | 'fail' | 'cancel'
 interface Payment {
   provider: PayProvider
   orderInfo: object | string
-  /** Whether the user still waits for the payment. If not, the cashier sheet stays closed, since it would cover another
-   *  page. */
+  /** Whether the user still waits for the payment. If not, the cashier sheet would cover another page. */
   wanted(): boolean
 }
 
 const covered = <T>(call: Promise<T>) => call.finally(currentPage()?.showBusy())
 
-/** Resolves when the other app reports the payment. Rejects when the payment fails or is cancelled. */
+/** Resolves when the other app reports the payment. */
 export async function pay({ provider, orderInfo, wanted }: Payment): Promise<void> {
   const key = typeof orderInfo === 'string' ? orderInfo : (orderInfo as { prepayid?: string }).prepayid
   const [order, cashier] = await Promise.all([

@@ -8,8 +8,7 @@ export interface DrawnPdf {
   close(): void
 }
 
-/** Resolves once every page has its place; each is drawn when it comes into view. `failed` is called if a page can't be
- *  drawn. */
+/** Resolves once every page has its place. */
 export async function drawPdf(file: File, into: HTMLElement, failed: () => void): Promise<DrawnPdf> {
   const loading = getDocument({ data: new Uint8Array(await file.arrayBuffer()) })
   const document = await loading.promise

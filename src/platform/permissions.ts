@@ -38,7 +38,6 @@ export async function permissions(): Promise<Record<Permission, Grant>> {
 
 const release = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
 
-/** Lets the browser ask the user. */
 export const askPermission = (permission: keyof typeof names): Promise<unknown> =>
   app.covered(async () => {
     if (permission === 'notification') return globalThis.Notification?.requestPermission()
@@ -49,8 +48,8 @@ export const askPermission = (permission: keyof typeof names): Promise<unknown> 
       .then(release, () => {}) // the list shows the result
   })
 
-/** Opens the list of permissions, which stands for the phone's own settings. So the page below gets its `hide` and
- *  `show` hooks, as if the user had left the app. */
+/** The list of permissions stands for the phone's own settings. So the page gets its `hide` and `show` hooks, as if the
+ *  user had left the app. */
 export function openPermissionSettings(): void {
   const page = currentPage()
   hidePage(page)

@@ -27,13 +27,11 @@ export interface PickedVideo {
 }
 
 interface ChooserOptions {
-  /** As an input's `accept`. */
   accept: string
   multiple?: boolean
   camera?: boolean
 }
 
-/** The browser's own chooser; closing it without a file is a cancel. */
 export async function chooseFiles({ accept, multiple = false, camera = false }: ChooserOptions): Promise<File[]> {
   const files = await app.covered(
     () =>
@@ -60,15 +58,13 @@ export async function chooseFiles({ accept, multiple = false, camera = false }: 
   return files
 }
 
-/** Shows why the chosen file is refused. It rejects as if the user had cancelled, so that the caller shows no second
- *  message. */
+/** Throws as if the user had cancelled, so that the caller shows no second message. */
 function refused(title: string): never {
   void toast({ title, icon: 'none' })
   throw cancelled('choose')
 }
 
-/** Asks for the source only if there are two. Safari opens a file chooser only within a tap, so callers must not await
- *  code or a request first. */
+/** Safari opens a file chooser only within a tap, so callers must not await code or a request first. */
 async function chooseSource(sources: Source[]): Promise<Source> {
   if (sources.length < 2) return sources[0] ?? 'album'
   const { index } = await actionSheet({ items: ['拍摄', '从相册选择'] })
@@ -176,7 +172,6 @@ const loadVideo = (src: string): Promise<HTMLVideoElement> =>
     video.src = src
   })
 
-/** "5分钟", or the seconds of a limit below one minute. */
 const limitText = (seconds: number): string => (seconds < 60 ? `${seconds}秒` : `${Math.floor(seconds / 60)}分钟`)
 
 export async function pickVideo(
@@ -200,7 +195,6 @@ const inTime = <T>(work: Promise<T>, patience: number): Promise<T> =>
     ),
   ])
 
-/** A still picture from the beginning of a video. */
 export async function videoCover(path: string): Promise<{ path: string }> {
   const video = await loadVideo(path)
   // An iPhone loads no frame before the video plays.

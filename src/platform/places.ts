@@ -24,7 +24,6 @@ export interface PlaceFound {
   distance: string
 }
 
-/** Converts a satellite position to GCJ-02. Outside the mainland it stays as it is. */
 export function toGcj02({ latitude, longitude }: Position): Position {
   if (longitude < 72 || longitude > 138 || latitude < 0.8 || latitude > 55.9) return { latitude, longitude }
   const [x, y] = [longitude - 105, latitude - 35]
@@ -127,10 +126,8 @@ export async function currentPosition({
   return { ...position, address: { city, cityCode } }
 }
 
-/** Rejects as cancelled when the chooser is closed. */
 export const chooseLocation = (): Promise<ChosenPlace> => present(() => import('./PlaceChooser.vue'))
 
-/** Shows a place on a map. It doesn't wait until the map is closed. */
 export async function showLocation(
   place: Position & { name?: string; address?: string; zoom?: number },
 ): Promise<void> {

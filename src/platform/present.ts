@@ -17,16 +17,15 @@ interface View {
 export const openScreens = shallowReactive<View[]>([])
 let count = 0
 
-/** Fetches code that a tap needs. The page shows a loading note until then. If the user has left the page meanwhile, it
- *  rejects as cancelled. */
+/** Fetches code that a tap needs. Rejects as cancelled if the user has left the page meanwhile. */
 export async function codeFor<M>(load: () => Promise<M>, page = currentPage()): Promise<M> {
   const code = await fetchCode(load).finally(page?.showBusy())
   if (page && !page.inUse()) throw cancelled('chooser')
   return code
 }
 
-/** Shows a component above all pages. Resolves with the answer that the component emits as `settle`. Rejects as
- *  cancelled when the component emits `cancel`, and on the system's back. */
+/** Resolves with the answer that the component emits as `settle`. Rejects as cancelled when it emits `cancel`, and on
+ *  the system's back. */
 export async function present<A>(load: () => Promise<{ default: Component }>, props: object = {}): Promise<A> {
   const component = markRaw((await codeFor(load)).default)
   return new Promise<A>((resolve, reject) => {
@@ -54,8 +53,7 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** Closes the open dialog and all choosers, which would cover the page that a notice or a link opens. A comment that is
- *  being written keeps its text for the next time. */
+/** To be called before a notice or a link opens a page, which a dialog or chooser would cover. */
 export function closeAllScreens(): void {
   closeTopDialog()
   for (const view of Array.from(openScreens)) view.cancel()

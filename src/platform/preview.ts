@@ -13,13 +13,11 @@ export interface PreviewChoice {
   imageIndex: number
 }
 
-/** The usual menu for a long press on a picture. */
 export const PICTURE_MENU = ['发送给朋友', '保存图片', '收藏']
 
 const LONG_PRESS = 500
 
-/** Calls `call` on a long press by finger or mouse. The returned function tells whether the latest press was a long
- *  one. */
+/** The returned function tells whether the latest press was a long one. */
 function onLongPress(element: HTMLElement, call: () => void): () => boolean {
   let timer: ReturnType<typeof setTimeout> | undefined
   let from = { x: 0, y: 0 }
@@ -48,8 +46,7 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
 
 let viewing = false
 
-/** Resolves when the preview is closed. `longPress` are the entries of the menu that a long press opens: if one was
- *  chosen, the result names it. While a preview is open, a second call does nothing. */
+/** Resolves when the preview is closed. `longPress` holds the entries of the menu that a long press opens. */
 export async function previewImages(options: {
   urls: string[]
   /** The first picture to show: its place or its address. */
@@ -109,8 +106,7 @@ export async function previewImages(options: {
 
   return new Promise((resolve) => {
     let choice: PreviewChoice | undefined
-    // The closed viewer is still visible while it fades out. It gives up its role as a dialog, so that the focus can
-    // return to the page below at once.
+    // The closed viewer still fades out. Without its role as a dialog, the focus returns to the page below at once.
     const leave = () => {
       closed()
       viewer.element!.removeAttribute('role')
@@ -149,7 +145,7 @@ export async function previewImages(options: {
   })
 }
 
-/** Passes the file to the browser's downloads. Resolves once the download has started. */
+/** Passes the file to the browser's downloads. */
 export async function saveToAlbum(path: string, kind: 'image' | 'video'): Promise<void> {
   const file = await localFile(path)
   await saveAs(file, nameFor(file, kind))

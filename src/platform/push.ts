@@ -27,24 +27,20 @@ const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
 export const pushMessages = {
   clientId: async (): Promise<string> => lastingId(PUSH_ID_KEY),
-  /** `hear` also gets messages without a title. They only say that the unread messages may have changed, and aren't for
-   *  showing. */
+  /** A message without a title isn't for showing: it only says that the unread messages may have changed. */
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
   clicked: (payload: PushPayload) => bus.emit('platformPushClick', payload),
-  /** Opens the stream. Of several tabs, the one shown last gets the messages. A back end without push messages closes
-   *  the stream for good, which is no failure. */
+  /** Of several tabs, the one shown last gets the messages. */
   listen(): void {
     if (document.hidden) return
     stream?.close()
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID_KEY)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
-    // Push messages may have been missed before the connection. An empty message makes the app ask for the number of
-    // unread messages.
+    // Messages may have been missed before. An empty one makes the app ask for the number of unread messages.
     stream.onopen = () => bus.emit('platformPush', {})
   },
-  /** Closes the stream of a hidden app that may not show notifications: it would take up one of the browser's few
-   *  connections. */
+  /** The stream of a hidden app would take up one of the browser's few connections. */
   pause(): void {
     if (mayNotify()) return
     stream?.close()
@@ -52,8 +48,6 @@ export const pushMessages = {
   },
 }
 
-/** Shows a notification of the browser if the app is hidden and notifications are permitted, otherwise a banner inside
- *  the app. */
 export function notify(notice: Banner): void {
   if (mayNotify() && document.visibilityState === 'hidden') {
     const shown = new Notification(notice.title, { body: notice.content })

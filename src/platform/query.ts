@@ -27,8 +27,7 @@ export function readQuery(rawQuery: string): Query {
   return query
 }
 
-/** Writes the texts, numbers and booleans of a query. Records and lists are left out, since an address can't carry
- *  them. */
+/** Records and lists are left out, since an address can't carry them. */
 export const writeQuery = (query: Query): string =>
   Object.entries(query)
     .filter(([, value]) => ['string', 'number', 'boolean'].includes(typeof value))

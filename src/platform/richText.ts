@@ -1,4 +1,4 @@
-/** The rich-text editor. It cleans the HTML that it gets, and returns HTML that every page can show. */
+/** The rich-text editor. */
 import { BlockEmbed } from 'quill/blots/block'
 import Quill, { Delta, Parchment, type Range } from 'quill/core'
 import { AlignClass } from 'quill/formats/align'
@@ -52,14 +52,12 @@ export interface Contents {
   html: string
   /** Without the closing line break. */
   text: string
-  /** The addresses of the pictures, in order. */
   pictures: string[]
 }
 
 export interface RichTextOptions {
   html: string
   placeholder: string
-  /** Gets the formats at the cursor. */
   onFormats(formats: Formats): void
   /** Whether a picture in a pasted text may stay. */
   keepsPasted(src: string): boolean
@@ -79,8 +77,7 @@ function cleaned(html: string, keeps: (src: string) => boolean): string {
   return body.innerHTML
 }
 
-/** Inside the editor every list is an `ol`, and its entries name their kind. Splits such a list into real `ol` and
- *  `ul`. */
+/** Inside the editor every list is an `ol`, and its entries name their kind. */
 function splitList(list: Element): void {
   let run: Element | undefined
   for (const entry of Array.from(list.children)) {
@@ -153,8 +150,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     if (focused) root.focus()
   }
 
-  /** Replaces the selection. With `focused` the cursor stands behind the new content; otherwise the keyboard stays
-   *  closed. */
+  /** Replaces the selection. Without `focused` the keyboard stays closed. */
   function insert(added: Delta, focused = true): void {
     const { index, length } = cursor
     // Otherwise the library would restore the selection, which opens the keyboard.
@@ -187,7 +183,6 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
       quill.format(name, value, 'user')
       follow()
     }),
-    /** Inserts pictures as wide as the text. */
     insertPictures: settled((addresses: string[]) => {
       const pictures = new Delta(
         addresses.map((image) => ({ insert: { image }, attributes: { alt: '图片', width: '100%' } })),

@@ -17,7 +17,6 @@ export interface ShareRequest {
 
 export type ShareAnswer = 'success' | 'fail' | 'cancel'
 
-/** Resolves when the other app reports that the share was sent. */
 export async function share(request: ShareRequest): Promise<void> {
   const answer =
     (presetAnswer('share') as ShareAnswer | undefined) ??

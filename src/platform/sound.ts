@@ -2,7 +2,7 @@ import { app } from './app'
 import { PlatformError } from './failure'
 import { localPath } from './localFiles'
 
-/** Plays a sound. Failures are ignored: before the first tap, for example, browsers refuse to play. */
+/** Failures are ignored: before the first tap, for example, browsers refuse to play. */
 export const playSound = (src: string): void => void new Audio(src).play().catch(() => {})
 
 interface Recording {
@@ -21,8 +21,7 @@ const heard = {
 let running: MediaRecorder | undefined
 /** Whether the user still holds the button. A short press ends before the microphone is open. */
 let wanted = false
-/** The microphone is being opened. A second press meanwhile must not open it again: only one of the two streams would
- *  be closed later. */
+/** A second press meanwhile must not open the microphone again: only one of the two streams would be closed. */
 let opening = false
 
 async function record(): Promise<void> {
@@ -44,7 +43,7 @@ async function record(): Promise<void> {
   if (!wanted) recorder.stop()
 }
 
-/** The only recorder of the app. Only the listeners registered last are called. */
+/** Only the listeners registered last are called. */
 export const recorder = {
   /** Browsers record on secure origins only. */
   available: (): boolean => Boolean(navigator.mediaDevices && globalThis.MediaRecorder),

@@ -6,8 +6,7 @@ import { onHide, onShow } from './pages'
 const theme = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
 const brand = theme?.content ?? ''
 
-/** The style in use. When a page closes, the page below shows first and sets its own style. The closed page is disposed
- *  after that, and must not reset it. */
+/** The style in use. A closed page is disposed after the page below has set its own style, and must not reset that. */
 let followed: Readonly<Ref<boolean>> | undefined
 
 function follow(isDark: typeof followed) {

@@ -68,8 +68,7 @@ export const storage = {
       .map((key) => key.slice(PREFIX.length)),
 }
 
-/** Uses a storage of the browser. Returns undefined if the browser refuses it or has no room: the app works without
- *  it. */
+/** Returns undefined if the browser refuses its storage or has no room. */
 const within =
   (storage: () => Storage) =>
   <T>(use: (storage: Storage) => T): T | undefined => {
@@ -79,7 +78,5 @@ const within =
       return undefined
     }
   }
-/** Uses the storage that is deleted with the tab. */
 export const withTabStorage = within(() => sessionStorage)
-/** Uses the storage that outlasts the tab. */
 export const withPhoneStorage = within(() => localStorage)

@@ -53,7 +53,6 @@ function insets(): Edges {
 export const randomId = (): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
 
-/** An id that this installation keeps. */
 export function lastingId(key: string): string {
   const stored = storage.get<string>(key)
   if (stored) return stored
@@ -64,8 +63,7 @@ export function lastingId(key: string): string {
 
 const isApple = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 
-/** `VITE_PLATFORM` makes the app behave as on iOS or on Android, whatever the phone. The two have different prices and
- *  menu entries. */
+/** `VITE_PLATFORM` makes the app behave as on iOS or on Android, whatever the phone. */
 const platform = () =>
   (import.meta.env.VITE_PLATFORM as SystemInfo['platform'] | undefined) ?? (isApple() ? 'ios' : 'android')
 
@@ -106,8 +104,7 @@ export function systemInfo(): SystemInfo {
   }
 }
 
-/** Whether this is a computer, where the return key sends. `platform` doesn't tell: it only says which phone's prices
- *  and menu entries apply. */
+/** Whether this is a computer. `platform` doesn't tell: it only says which phone's prices and menu entries apply. */
 export const isComputer = (): boolean => matchMedia('(pointer: fine)').matches
 
 /** Responsive units, each 1/750 of the window's width, in whole px. */

@@ -9,8 +9,8 @@ export function ignoreStrayTaps(): void {
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
     const since = at - last.at
-    // These clicks are never the second tap of a double tap: one on a field that the browser sends right after a click
-    // on its label, and clicks by keyboard, which have no `detail` and no position.
+    // Never a second tap: a click by keyboard, which has no `detail`, and the click on a field that the browser sends
+    // right after one on its label.
     if (!event.isTrusted || !event.detail || since < 20) return
     // The whole button counts: the first tap may have changed the icon in it.
     const pressed = (target as Element).closest('button, a, [role=button]') ?? target

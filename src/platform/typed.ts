@@ -1,11 +1,9 @@
 import type { PageInstance } from './pages'
 
-/** The page attribute with the time of the last input. While a page has input, the app doesn't restart after a long
- *  absence, and a new login leaves the page open. */
+/** The page attribute with the time of the last input. */
 const TYPED = 'data-typed'
 
 let letters = 0
-/** How many letters the user has typed since the app's start. */
 export const typedLetters = (): number => letters
 
 export function watchTyping(): void {
@@ -32,5 +30,4 @@ export const isComposing = (event: KeyboardEvent): boolean => event.isComposing 
 
 export const hasTypedPageBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
 
-/** The time of the last input on the page, or 0. */
 export const lastTyped = ({ body }: PageInstance): number => Number(body?.closest('.page')?.getAttribute(TYPED) ?? 0)

@@ -8,7 +8,6 @@ import { videoCover } from './pickers'
 /** In ms. An upload fails after this time without progress; its total time has no limit. */
 const PATIENCE = 600_000
 
-/** Sends one form with a file; `data` is the answer's text. Progress comes in whole percent. */
 function sendForm(options: {
   url: string
   form: FormData
@@ -43,8 +42,7 @@ interface Grant {
   token?: string
 }
 
-/** A still picture of a video, uploaded together with the video: the object store of the local back end can't make
- *  one. */
+/** A picture from the video, uploaded together with it: the object store of the local back end can't make one. */
 const still = (path: string) =>
   videoCover(path).then(
     (cover) => localFile(cover.path),
@@ -84,7 +82,7 @@ export async function putObject(options: {
 
 const origin = (url: string) => new URL(url, location.href).origin
 
-/** Posts one file to an upload endpoint. The session is sent to our own host only. */
+/** The session is sent to our own host only. */
 export function postFile(options: {
   url: string
   field: string

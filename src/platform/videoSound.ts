@@ -1,6 +1,5 @@
-/** Browsers refuse sound to videos before the first tap, so all videos are muted until then. An iPhone allows it
- *  only to video elements that a tap has started. So the first tap starts a pool of elements, and later videos reuse
- *  those. */
+/** Browsers allow sound only after a tap, and an iPhone only in video elements that a tap has started. So the first tap
+ *  starts a pool of elements, and later videos reuse those. */
 import { ref } from 'vue'
 
 export const silenced = ref(false)

@@ -1,13 +1,12 @@
-/** Makes the pickers of the control kit usable without touch: `<van-picker v-bind="wheelBinding" />`. Screen readers
- *  say the chosen entry. The mouse wheel turns a column by one entry a notch, and the arrow keys turn it, too. */
+/** Makes the pickers of the control kit usable by keyboard, mouse wheel and screen reader: `<van-picker
+ *  v-bind="wheelBinding" />`. */
 import type { VNode } from 'vue'
 
 /** In px. On a touch pad this scroll distance counts as one notch. */
 const NOTCH = 40
 const CHOSEN = 'van-picker-column__item--selected'
 
-/** Makes the chosen entry of a column the only Tab stop. In the control kit every entry is a button, so Tab would stop
- *  at each one. */
+/** Makes the chosen entry of a column the only Tab stop. */
 function tellChosen({ el }: VNode) {
   for (const column of (el as Element).querySelectorAll('.van-picker-column__wrapper')) {
     column.setAttribute('role', 'listbox')

@@ -20,8 +20,7 @@ const DEVICE = new Set([
   'advertLook',
   'hideTime',
 ])
-/** The storage key for the id of the user that the stored data belongs to. After an expired session the data is kept
- *  only if the same user logs in again. */
+/** The storage key for the id of the user that the stored data belongs to. */
 const OWNER = 'owner'
 
 function forgetPerson(): void {
@@ -31,11 +30,10 @@ function forgetPerson(): void {
   useStore().forgetSearches()
 }
 
-/** The id of the user who has logged out in this tab. That user's last requests may still be running when another user
- *  logs in. */
+/** The id of the user who has logged out in this tab. */
 let loggedOut = ''
 
-/** Stores the session that a login has returned. Every way to log in calls this. */
+/** Every way to log in calls this. */
 export function startSession({ token, data }: { token: LoginToken; data: UserInfo }): void {
   if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
   const session: Session = { ...token, userinfo: data }
@@ -62,8 +60,8 @@ export function endSession(): void {
   loggedOut = tabUserId() || loggedOut
   forgetTab()
   forgetPerson()
-  // The next user gets a new id for push messages. Without a connection the server doesn't hear of the logout, and goes
-  // on sending this user's messages to the old id.
+  // Without a connection the server doesn't hear of the logout, and goes on sending this user's push messages to the
+  // old id.
   storage.remove(PUSH_ID_KEY)
   bindTab()
   closeConnections()

@@ -11,7 +11,6 @@ export function isLoggedIn(): boolean {
   }
 }
 
-/** Does nothing while the login page is open. */
 export function openLogin(): void {
   if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
 }

@@ -5,7 +5,6 @@ import { bus } from '@/platform/bus'
 import { storage, withTabStorage } from '@/platform/storage'
 import { useStore } from '.'
 
-/** Undefined also when the storage can't be read. */
 function read<T>(key: string): T | undefined {
   try {
     return storage.get<T>(key) || undefined
@@ -19,26 +18,23 @@ export const storedSession = () => read<Session>('user')
 
 export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id === b.userinfo?.id
 
-/** The user's id and, if the session acts for an agency, the uuid of the membership. Empty for a guest. */
+/** The user's id and, if the session acts for an agency, the uuid of the membership. */
 const identityIn = (session?: Session) =>
   [session?.userinfo?.id, session?.userinfo?.mechanism?.uuid].filter(Boolean).join('/')
 
-/** The identity for which this tab's pages were opened. All tabs share one session, and another tab may change its
- *  identity. So each call names the identity of this tab, and the server refuses the call if the session has another
- *  one. */
+/** The identity for which this tab's pages were opened. Another tab may change the identity of the shared session: the
+ *  server then refuses this tab's calls, which name the old one. */
 let opened = identityIn(storedSession())
 export const tabIdentity = (): string => opened
 export const tabUserId = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
-/** Restarts the app because another tab has changed the session: by a logout, the login of another user, or a switch of
- *  identity. The restart ends this tab's pages, connections and running calls. After it, a user who was logged in here
- *  is told the reason. */
+/** Restarts the app because another tab has changed the session. The restart ends this tab's pages, connections and
+ *  running calls. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && tabUserId() === String(session.userinfo.id)
-  // Input typed for an agency stays until the user acts for this agency again. The search histories can contain
-  // customers' names. They are deleted, since the user may no longer be a member.
+  // The search histories can name an agency's customers, and the user may no longer be a member of it.
   if (isSamePerson) useStore().forgetSearches()
   else {
     // A guest's input stays for the user who logs in.
@@ -76,8 +72,7 @@ export function connectingSession(): Session | undefined {
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
-/** Whether this tab's session has expired. The tab's pages stay open, and can be used again once the same user logs in,
- *  here or in another tab. */
+/** Whether this tab's session has expired. Its pages stay open for the same user's next login. */
 let lapsed = false
 
 /** Follows what other tabs change: the session, and the user of the IM cloud. */
@@ -100,8 +95,7 @@ export function followSession(): void {
 }
 
 let switching: Promise<unknown> | undefined
-/** Runs a change of identity that the user makes in this tab. This tab's pages then stay open. After a change in
- *  another tab, the app restarts here. */
+/** Runs a change of identity that the user makes in this tab. The tab's pages then stay open. */
 export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   const run = work().finally(() => {
     // A later change may be running by now.
@@ -110,8 +104,7 @@ export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   switching = run
   return run
 }
-/** Whether the identity of this tab is no longer `identity`. While the user is changing the identity, this waits for
- *  the result. */
+/** Whether the identity of this tab is no longer `identity`. Waits for a change that is under way. */
 export const switchedFrom = async (identity: string): Promise<boolean> => {
   await switching?.catch(() => {})
   return identity !== opened
@@ -130,7 +123,6 @@ export function changeSession(change: Partial<Session>, before: Session | undefi
   return changed
 }
 
-/** Who the user is on the IM cloud. */
 export interface ImIdentity {
   uuid: string | number
   name: string
@@ -141,15 +133,14 @@ export const storedImIdentity = () => read<ImIdentity>('currentUser')
 
 let onCloud = storedImIdentity()?.uuid
 
-/** Stores the user's identity on the IM cloud. The connection for the previous identity ends. */
 export function setImIdentity(identity?: ImIdentity): void {
   onCloud = identity?.uuid
   storage.set('currentUser', identity)
   bus.emit('identityChange')
 }
 
-/** Makes this tab's pages belong to the given session, or to a guest when there is none. After an expired session the
- *  tab may still show another user's pages. Then the app restarts, and the result is false. */
+/** Makes this tab's pages belong to the session, or to a guest. False if they belong to another identity: then the app
+ *  restarts. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
@@ -166,8 +157,7 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** Ends an expired session. An empty text then replaces the session record in the storage, so that other tabs can tell
- *  an expired session from a logout, which removes the record. */
+/** An empty text in place of the session tells other tabs that it has expired. A logout removes the record. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')
@@ -177,7 +167,6 @@ export function dropSession(): void {
 /** The start of all keys under which forms keep their input, in `sessionStorage` and in `localStorage`. */
 export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
-/** Deletes what this tab has stored about its user. */
 export function forgetTab(): void {
   stay = {}
   withTabStorage((kept) => {
@@ -185,6 +174,5 @@ export function forgetTab(): void {
   })
 }
 let stay = {}
-/** After `forgetTab` this is another object. Forms compare it with the one from their opening, and keep no more input
- *  if it has changed. */
+/** Another object after each `forgetTab`: forms that were opened before that keep no more input. */
 export const tabStay = () => stay

@@ -26,8 +26,8 @@ export interface ChatFrame {
 export class ChatRefusal extends Error {}
 
 export const CHAT_OFFLINE = '聊天未连接'
-/** How long to wait for an answer, in ms, before the connection counts as dead: a dead line raises no close event. On a
- *  slow line an answer takes up to ten seconds. */
+/** In ms. A connection that leaves a request unanswered for this long counts as dead: a dead line raises no close
+ *  event. */
 const PATIENCE = 15_000
 
 /** What an incoming frame leads to: a global event, and with `list` a reload of the conversation list. */
@@ -49,7 +49,6 @@ const frames: Record<number, { event?: string; list?: boolean }> = {
 
 export const isMessage = ({ serverType }: ChatFrame) =>
   serverType === frameKind.message || serverType === frameKind.card
-/** Messages and edits are kept until the server has them. */
 const isWriting = (frame: ChatFrame) => isMessage(frame) || frame.serverType === frameKind.edit
 /** Whether the frame may stay unanswered: a back end without `settings.extensions` may ignore cards and edits. */
 const isSilent = (frame: ChatFrame) =>
@@ -62,7 +61,7 @@ function answers(reply: ChatFrame, request: ChatFrame): boolean {
   return reply.serverType === request.serverType && (reply.serverType !== frameKind.edit || same('messageId'))
 }
 
-/** A refusal may arrive while another chat is open. The text then says that it is about a different chat. */
+/** A refusal may arrive while another chat is open. */
 function worded(reason: string, request?: ChatFrame): string {
   const { route, query } = currentPage() ?? {}
   const { receiver, withUserNo } = asRecord(request?.subData)
@@ -78,7 +77,7 @@ interface Request {
 }
 
 const keptFrames = unsentList<ChatFrame>('frames', (frame) => JSON.stringify(frame))
-/** Refused messages wait here for a retry by the user, also when their chat was closed at the refusal. */
+/** Refused messages wait here for a retry by the user. */
 export const refusedMessages = unsentList<OutgoingMessage>('refused', ({ chatNo }) => chatNo)
 
 function markRefused(message: OutgoingMessage) {
@@ -121,8 +120,7 @@ export const useSocket = defineStore('socket', {
       task.onopen = whileCurrent(() => this.websocketOnOpen())
       task.onmessage = whileCurrent(({ data }) => this.websocketOnMessage(String(data)))
       task.onclose = task.onerror = whileCurrent(() => this.websocketClose())
-      // Closes a connection that doesn't open: a dead line raises no event. Opening takes two round trips, and so twice
-      // the time of an answer.
+      // Opening takes two round trips, and so twice the time of an answer.
       setTimeout(
         whileCurrent(() => this.chatSocketStatus || this.websocketClose()),
         2 * PATIENCE,
@@ -132,8 +130,7 @@ export const useSocket = defineStore('socket', {
       this.chatSocketStatus = true
       heard = true
       this.chatHeartTimer = setInterval(() => {
-        // If nothing has arrived since the last heartbeat, the connection may be dead. This request tests it, since it
-        // is always answered.
+        // The connection may be dead. This request tests it, since it is always answered.
         if (!heard) this.getChatList().catch(() => {})
         heard = false
         this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg))
@@ -151,8 +148,7 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(CHAT_OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Resolves with the answer's `subData`. Rejects on a refusal and without a connection. If no answer comes in time,
-     *  the connection counts as lost and is opened anew, except after frames that the back end may leave unanswered. */
+    /** Resolves with the answer's `subData`. Rejects on a refusal and without a connection. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(CHAT_OFFLINE))
@@ -163,8 +159,7 @@ export const useSocket = defineStore('socket', {
         task.send(JSON.stringify(frame))
       }).finally(() => clearTimeout(timer))
     },
-    /** Sends a frame. Messages and edits are stored until the server has them. Any other frame fails if there is no
-     *  connection. */
+    /** Messages and edits are stored until the server has them. Any other frame fails without a connection. */
     async websocketSend(frame: ChatFrame) {
       if (!isWriting(frame)) return void (await this.ask(frame))
       this.websocketInit()
@@ -172,9 +167,8 @@ export const useSocket = defineStore('socket', {
       this.outbox.push(markRaw(frame))
       void this.sendKept(frame)
     },
-    /** Sends a message or an edit without waiting for the answers to earlier ones: on a slow line the user may close
-     *  the app before these arrive. The server handles frames in the order of sending, and carries out a repeated frame
-     *  only once. */
+    /** Doesn't wait for the answers to earlier frames: on a slow line the user may close the app before they arrive.
+     *  The server carries out a repeated frame only once. */
     async sendKept(frame: ChatFrame) {
       const text = JSON.stringify(frame)
       const forget = () => {
@@ -198,8 +192,6 @@ export const useSocket = defineStore('socket', {
       }
       forget()
     },
-    /** Marks an open chat as read up to this message. A back end without extensions could only mark all chats as read,
-     *  so the app remembers in `seen` how far the user has read. */
     markRead(chatWithUserId: number, messageId: Id) {
       const subData = { chatWithUserId, messageId }
       if (settings.extensions)

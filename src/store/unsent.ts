@@ -6,11 +6,11 @@ import { tabUserId } from './session'
 
 const keyOf = (name: string) => `unsent:${tabUserId()}:${name}`
 
-/** A list in the storage, in the order of adding. Each row has a key of its own: two tabs that change one stored list
- *  at the same time would lose each other's rows. */
+/** Each row has a key of its own: two tabs that change one stored list at the same time would lose each other's rows.
+ *  */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
   const keyOfRow = (id: string) => keyOf(`${name}:${id}`)
-  /** Reads a stored row. Removes a row that an earlier version of the app has stored in another form. */
+  /** Removes a row that an earlier version of the app has stored in another form. */
   function read(key: string) {
     const kept = storage.get<Partial<{ at: number; row: T }> | null>(key) || {}
     if (kept.at && kept.row && keyOfRow(idOf(kept.row)) === key) return { at: kept.at, row: kept.row }
@@ -39,11 +39,10 @@ export function unsentList<T>(name: string, idOf: (row: T) => string) {
 export const unsentOnCloud = unsentList<ImMessage>('cloud', ({ messageId }) => messageId)
 
 const DRAFT = 'draft '
-/** The unsent text in a conversation's input. */
 export const draftOf = (conversation: string): string => storage.get<string>(keyOf(DRAFT + conversation))
 export const keepDraft = (conversation: string, text: string): void =>
   storage.set(keyOf(DRAFT + conversation), text || undefined)
 
-/** Whether messages, not only drafts, are still unsent. A logout would delete them. */
+/** Whether messages, not only drafts, are still unsent. */
 export const hasUnsent = (): boolean =>
   storage.keys().some((key) => key.startsWith(keyOf('')) && !key.startsWith(keyOf(DRAFT)))

@@ -7,7 +7,6 @@ const shelf = createStore('quorvi-unsent', 'files')
 
 export const unsentFiles = {
   put: async (id: string, path: string): Promise<void> => set(id, await localFile(path), shelf),
-  /** A new local path for the file, if it is still there. */
   async restore(id: string): Promise<string | undefined> {
     const file = await get<File>(id, shelf)
     return file && localPath(file)

@@ -13,8 +13,7 @@ interface AnyPage {
 
 const asPage = (value: unknown) => (value && typeof value === 'object' ? (value as AnyPage) : {})
 
-/** Reads the rows of a list answer, and whether it is the last page. Without page counts only an empty page is the
- *  last: a short one may come from a server with smaller pages, or lack deleted rows. */
+/** Without page counts only an empty page is the last: a short one may lack deleted rows. */
 export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   const outer = asPage(answer)
   const inner = asPage(outer.data)
@@ -42,7 +41,7 @@ const smsLimits = {
 export const smsLimit = (message = ''): string | undefined =>
   Object.entries(smsLimits).find(([name]) => message.includes(name))?.[1]
 
-/** The item in an answer. Some answers hold it in `data`, others are the item. */
+/** Some answers hold the item in `data`, others are the item. */
 export function itemOf<T extends { uuid: string }>(answer: { data?: T }): T | undefined {
   return [answer.data, answer as unknown as T].find((one) => one?.uuid)
 }
@@ -69,9 +68,8 @@ export interface Trouble {
   text?: string
 }
 
-/** The text of the toast after a failed action, normally the page's `own` text. Without a connection, or if the service
- *  is down, the toast says that. If `own` blames the network although the server has answered, the toast gives the
- *  server's reason. */
+/** The text of the toast after a failed action, normally the page's `own` text. If `own` blames the network although
+ *  the server has answered, the toast gives the server's reason. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION

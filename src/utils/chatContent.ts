@@ -1,8 +1,7 @@
 /** Turns what a chat partner has written or attached into something that is safe to show. */
 import { settings } from '@/settings'
 
-/** The address of an attachment. The image host always comes first, so no message can make the app load from
- *  elsewhere. */
+/** The image host always comes first, so no message can make the app load from elsewhere. */
 export const chatFileAddress = (key: string): string => settings.httpImage + key
 
 export interface TextPart {
@@ -14,7 +13,7 @@ export interface TextPart {
 
 const LINK = /((?:https?:\/\/|www\.)[-\w+&@#/%?=~|!:,.;]+[-\w+&@#/%=~|])/
 
-/** Splits a text at a pattern with one capturing group. Each match becomes a `special` part. */
+/** `pattern` needs one capturing group. */
 const parts = (text: string, pattern: RegExp, special: (text: string) => TextPart): TextPart[] =>
   text.split(pattern).flatMap((piece, at) => (at % 2 ? special(piece) : piece ? { text: piece } : []))
 
@@ -26,7 +25,6 @@ export const withLinks = (text: string): TextPart[] =>
 export const withEmoji = (text: string, pictures: Record<string, string>): TextPart[] =>
   parts(text, /(\[[^[\]]+\])/, (code) => ({ text: code, emoji: pictures[code] }))
 
-/** A file's size with one decimal, rounded down. */
 export function sizeText(bytes: number): string {
   const step = [1, 2, 3].findIndex((power) => bytes < 1024 ** power)
   return step < 0 ? 'err' : Math.floor((bytes / 1024 ** step) * 10) / 10 + ['B', 'KB', 'MB'][step]!

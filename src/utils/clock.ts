@@ -7,6 +7,5 @@ dayjs.extend(utc)
 
 export type Moment = string | number | Date
 
-/** A moment, or now, in China's time zone: the app shows and sends all times in it. */
 export const clock = (moment: Moment = Date.now()): Dayjs =>
   dayjs(typeof moment === 'string' ? readTime(moment) : moment).utcOffset(8)

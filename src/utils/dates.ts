@@ -8,7 +8,6 @@ export function readTime(text: string): number {
   )
 }
 
-/** The time until a deadline in its two largest units; empty once it has passed. */
 export function timeLeft(deadline: string, now = Date.now()): string {
   const seconds = Math.floor((readTime(deadline) - now) / 1000)
   if (!(seconds > 0)) return ''

@@ -6,7 +6,7 @@ const WAIT = 7 * DAY
 
 const passed = (asked: string, now: number) => Math.max(0, now - readTime(asked))
 
-/** Full days until an account is deleted: 6 on the day of the request. Nothing for a time that can't be read. */
+/** Full days until an account is deleted: 6 on the day of the request. */
 export function deletionDays(asked: string, now = Date.now()): number | undefined {
   const days = Math.floor(passed(asked, now) / DAY)
   return Number.isNaN(days) ? undefined : Math.max(0, 6 - days)

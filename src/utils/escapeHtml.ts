@@ -2,7 +2,6 @@ const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;
 
 export const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, (mark) => entities[mark]!)
 
-/** A plain text as markup that shows just that text, with its line breaks. */
 export const textAsHtml = (text: string): string =>
   text
     .split(/\r?\n/)

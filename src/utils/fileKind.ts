@@ -2,7 +2,6 @@ const kinds = ['pdf', 'xls', 'ppt', 'doc'] as const
 
 export type FileKind = (typeof kinds)[number]
 
-/** The kind of a file by its extension, in upper or lower case: "合同.DOCX" is a "doc". */
 export const fileKind = (key: string): FileKind | undefined =>
   kinds.find((kind) => new RegExp(`\\.${kind}[a-z]?$`, 'i').test(key))
 

@@ -14,7 +14,6 @@ const patterns = {
   spelledTime: 'YYYY年MM月DD日 HH时mm分',
 }
 
-/** Empty without a date. A text that is no date is shown unchanged. */
 export function formatDate(date: Moment | null | undefined, style: keyof typeof patterns = 'date') {
   if (!date) return ''
   const read = clock(date)

@@ -1,7 +1,7 @@
 import { settings } from '@/settings'
 
-/** The prefix under which the back end's sample records name their pictures. The app replaces it by the address of the
- *  image host, since the back end may lie on another host than the page. */
+/** The back end's sample records name their pictures by this path. The image host's address replaces it, since that may
+ *  be another host than the page's. */
 const SAMPLE = '/oss/'
 
 /** The address of a stored picture. A whole address stays unchanged. */

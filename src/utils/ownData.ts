@@ -1,10 +1,8 @@
 /** Texts for the user's own figures and personal data. */
 
-/** A count as text; above ten thousand in whole 万. */
 export const counterText = (count = 0, unit = '万'): string =>
   count > 10000 ? `${Math.floor(count / 10000)}${unit}` : String(count)
 
-/** The size of the cache, rounded down to two decimals. */
 export function cacheText(bytes: number): string {
   if (bytes < 1024) return `${bytes}B`
   const [size, unit] = bytes < 1024 ** 2 ? [1024, 'KB'] : [1024 ** 2, 'MB']

@@ -2,5 +2,4 @@
 export const isSequence = (digits: string): boolean =>
   [...digits].every((digit, at) => !at || [1, 9].includes(Math.abs(Number(digit) - Number(digits[at - 1]))))
 
-/** Masks a name except for its last character. */
 export const maskButLast = (name: string): string => name.replace(/.(?=.)/gu, '*')

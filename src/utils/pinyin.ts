@@ -16,10 +16,9 @@ export const chineseToPinYin = (text?: string | null): string =>
 
 const chineseToInitials = (text: string): string => text.replace(/[^A-Z]/g, '')
 
-/** The letter under which a name is filed; "#" when it has none. */
 export const initialOf = (name?: string | null): string => chineseToInitials(chineseToPinYin(name))[0] ?? '#'
 
-/** Groups copies of the items by the first letter of their names, sorted. Items without a letter are left out. */
+/** Items without a letter are left out. */
 export function getGroupByPinyin<T extends Record<string, unknown>>(list: T[] | undefined, key: keyof T = 'name') {
   const filed = list
     ?.map((item) => ({ ...item, py: initialOf([...String(item[key] ?? '')][0]) }))

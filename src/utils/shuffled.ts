@@ -1,4 +1,3 @@
-/** A copy in random order. All orders are equally likely. */
 export function shuffled<T>(list: readonly T[]): T[] {
   const left = [...list]
   return list.map(() => left.splice(Math.floor(Math.random() * left.length), 1)[0]!)

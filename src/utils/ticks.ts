@@ -1,5 +1,4 @@
-/** The ticked options after a tap, in the order in which they were ticked. The `exclusive` option can't be combined
- *  with others. */
+/** The `exclusive` option can't be combined with others. */
 export function toggled<T>(ticked: readonly T[], tapped: T, exclusive?: T): T[] {
   if (ticked.includes(tapped)) return ticked.filter((one) => one !== tapped)
   return tapped === exclusive ? [tapped] : [...ticked.filter((one) => one !== exclusive), tapped]

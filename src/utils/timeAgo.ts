@@ -6,7 +6,6 @@ const agoUnits = [
   [60000, '分钟前'],
 ] as const
 
-/** The time since a moment in words, after a month its date. A text without a full date stays unchanged. */
 export function timeAgo(text: string, now = Date.now()): string {
   const day = /^(\d{4})-(\d\d)-(\d\d)/.exec(text)
   if (!day) return text

@@ -5,7 +5,6 @@
 const halfWidth = (text: string): string =>
   text.replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)).replace(/。/g, '.')
 
-/** "12.5" for "１２。５ ". */
 export const plainNumber = (text: string): string => halfWidth(text).replace(/\s/g, '')
 
 /** NaN for anything but a number, and for a number with more digits than any price has. */
@@ -15,17 +14,16 @@ export function numberOf(value: unknown): number {
   return Math.abs(number) <= Number.MAX_SAFE_INTEGER ? number : NaN
 }
 
-/** "+86 138-0013-8000" as 13800138000; a text that is no mobile number, "0592-5551234" for example, stays as it is. */
+/** "+86 138-0013-8000" becomes "13800138000". A text that is no mobile number stays as it is. */
 export function phoneOf(text: string): string {
   const digits = halfWidth(text).replace(/[\s()–—-]/g, '')
   return /^(?:(?:\+|00)?86)?(1[3-9]\d{9})$/.exec(digits)?.[1] ?? text
 }
 
-/** Removes empty lines, for cards that show the first few lines of a text: a card would end in an empty line and
- *  "…". */
+/** Removes empty lines, for cards that show only the first lines of a text. */
 export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => (gap.includes('\n') ? '\n' : gap))
 
-/** The number of characters. An emoji counts as one. */
+/** Counts a simple emoji as one character, where `length` counts two. */
 export const lengthOf = (text: string): number => [...text].length
 
 /** What a reader takes for one character: a letter with its accents, a flag, or an emoji with a skin tone or joined
@@ -34,8 +32,7 @@ const CHARACTER = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u
 
 /** The first `most` characters. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
-  // `length` counts up to two units for a character. So a text longer than twice `most` is too long in any case, and
-  // its characters needn't be counted.
+  // A character has at most two units of `length`, so the characters of a much longer text needn't be counted.
   if (text.length <= 2 * most && lengthOf(text) <= most) return text
   let end = 0
   let left = most

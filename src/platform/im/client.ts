@@ -10,7 +10,6 @@ import { targetOf } from './records'
 import type { ImContent, ImDraft, ImEvent, ImFace, ImMessage, ImPayload, ImTarget } from './records'
 
 export interface ImOptions extends UnsentStorage {
-  /** The signed-in user, with the session's token. */
   account(): (ImFace & { id: string; token: string }) | undefined
   /** Stores a local file and returns its key. */
   upload(path: string): Promise<string>
@@ -57,8 +56,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
       if (isWanted) unsentStore.release(record)
     },
     failed(record, failure) {
-      // `records` no longer has the message if it was deleted, or if another user has logged in. In the second case the
-      // message stays stored as unsent, and is sent when its writer logs in again.
+      // The message was deleted meanwhile, or another user has logged in.
       if (records.get(record.messageId) !== record) return
       record.status = 'fail'
       unsentStore.keepFailure(record, failure)
@@ -102,8 +100,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
 
   const idsOf = (chosen: ImMessage[]) => ({ ids: chosen.map(({ messageId }) => messageId) })
 
-  /** Recalls messages. The recall is stored until the IM cloud has answered. If a reload interrupts it, the next visit
-   *  repeats it. */
+  /** The recall is stored while it waits for an answer: if a reload interrupts it, the next visit repeats it. */
   async function recall(chosen: ImMessage[]) {
     chosen.forEach(unsentStore.keepRecall)
     await connection.call('recall', idsOf(chosen)).finally(() => chosen.forEach(unsentStore.release))
@@ -126,7 +123,6 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
       reset()
     },
 
-    /** Listens for as long as the calling page or component lives. */
     on<Name extends keyof Events>(name: Name, listener: Events[Name]) {
       bus.on(name, listener)
       if (getCurrentScope()) onScopeDispose(() => bus.off(name, listener))
@@ -152,7 +148,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     },
 
     has: records.has,
-    /** Creates the record of a new message. Its files are local paths. */
+    /** The files in `payload` are named by local paths. */
     create({ scene, id }: ImTarget, type: string, payload: ImPayload, more: Partial<ImDraft> = {}) {
       const { notification, messageId = randomId() } = more
       const { name = '', avatar = '' } = own() ?? {}
@@ -169,7 +165,6 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
         recalled: false,
       })
     },
-    /** The record's `status` shows the result. A failed message can be sent again. */
     send(record: ImMessage) {
       record.status = 'sending'
       unsentStore.keep(record)

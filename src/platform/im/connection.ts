@@ -1,5 +1,4 @@
-/** The connection to the IM cloud. It opens at the first call, reconnects after a loss, and repeats calls that had no
- *  answer. */
+/** The connection to the IM cloud. After a loss it reconnects, and repeats the calls that had no answer. */
 import { NoAnswer, PlatformError } from '../failure'
 import { services } from '../local'
 import { connectSocket } from '../network'
@@ -16,7 +15,6 @@ const HEARTBEAT = 30_000
 export const SESSION_OVER = 401
 
 export interface ConnectionOptions {
-  /** Undefined while nobody is signed in. */
   account(): { id: string; token: string } | undefined
   hear(event: ImEvent): void
   connected(): void
@@ -27,7 +25,7 @@ interface Call {
   timer?: ReturnType<typeof setTimeout>
   resolve(result: unknown): void
   reject(failure: PlatformError): void
-  /** Checked before the call is transmitted. A message that was deleted while it waited for a connection isn't sent. */
+  /** Checked just before the call is transmitted: its message may have been deleted meanwhile. */
   isWanted(): boolean
 }
 
@@ -62,8 +60,7 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
   const watch = (line: WebSocket, isWaiting: () => boolean, patience = PATIENCE) =>
     setTimeout(() => isWaiting() && lose(line), patience)
 
-  /** Rejects the call if it has no answer after `patience`. Only `send` has no limit: it is repeated until it is
-   *  answered. */
+  /** Only `send` has no time limit: it is repeated until it is answered. */
   function limit(call: Call, patience = PATIENCE) {
     const { name, call: number } = call.frame
     clearTimeout(call.timer)
@@ -102,8 +99,8 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
 
   function open() {
     const own = account()
-    // The session has expired while the connection was lost. Retries until the user has logged in again. `close` would
-    // forget `since`, and with it the events missed so far.
+    // The session has expired while the connection was lost. `close` would forget `since`, and with it the events
+    // missed so far.
     if (!own && status === 'connecting') return void (comeback = setTimeout(open, RECONNECT))
     if (!own) return close()
     const host = (services.host || location.origin).replace(/^http/, 'ws')

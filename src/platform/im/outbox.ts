@@ -13,10 +13,9 @@ interface OutboxOptions {
 export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
   let waiting: ImMessage[] = []
   /** The latest upload of each conversation, by the conversation's id. The next file waits for it, so that files arrive
-   *  in the order in which they were sent. Texts don't wait, since a film may take minutes. */
+   *  in the order in which they were sent. */
   const stored = new Map<string, Promise<unknown>>()
 
-  /** Uploads the files of a message. Returns the draft to send, which names the files by their keys. */
   async function prepare({ messageId, type, payload, notification }: ImMessage, isWanted: () => boolean) {
     if (payload.video) {
       const cover = await videoCover(payload.video.url).catch(() => undefined)
@@ -31,7 +30,6 @@ export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
     /** `restored`: for a message from an earlier visit, settles once its file has been restored. */
     add(record: ImMessage, restored?: Promise<void>): void {
       waiting.push(record)
-      // False once the message has been deleted or the user has changed.
       const isWanted = () => waiting.includes(record)
       const target = targetOf(record, record.senderId)
       const hasFile = filesIn(record).length > 0

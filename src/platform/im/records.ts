@@ -12,8 +12,7 @@ export interface ImFace {
   avatar: string
 }
 
-/** The cloud names a file by its object key, and the client turns the key into an address. Custom message types have
- *  fields of their own. */
+/** The cloud sends a file's object key as `url`. The client turns it into an address. */
 export interface ImPayload {
   text?: string
   url?: string

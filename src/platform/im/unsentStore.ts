@@ -10,7 +10,6 @@ export interface UnsentStorage {
     put(record: ImMessage): void
     remove(messageId: string): void
   }
-  /** The storage for the messages' local files. */
   keptFiles: {
     put(messageId: string, path: string): Promise<void>
     restore(messageId: string): Promise<string | undefined>
@@ -26,7 +25,7 @@ export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
   keep(record: ImMessage): void {
     kept.put(record)
     const [file] = filesIn(record)
-    // If the storage is full, the message is still sent. It fails only if a reload interrupts it.
+    // If the storage is full, the message is sent all the same.
     if (file) keptFiles.put(record.messageId, file.url!).catch(() => {})
   },
   keepRecall: (record: ImMessage): void => kept.put({ ...record, recalled: true }),
@@ -41,9 +40,8 @@ export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
     // If the file is gone, the old path stays and its upload fails.
     if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
   },
-  /** Stores that a message has failed, so that the next visit doesn't send it by itself. Only a refusal is stored at
-   *  once: any other failure may come from a reload that interrupts the sending, so it is stored only if the page still
-   *  exists a moment later. */
+  /** Stores that a message has failed, so that the next visit doesn't send it by itself. A failure other than a refusal
+   *  may come from a reload: it is stored only if the page still exists a moment later. */
   keepFailure(record: ImMessage, failure: unknown): void {
     const isKept = () => kept.get(record.messageId)?.recalled === false
     const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER

@@ -55,8 +55,7 @@ export function beginDrag(from: Element, x: number, y: number): Drag | undefined
       arrive = () => {
         arrive = () => {}
         clearTimeout(over)
-        // On a slow machine the smooth scroll may still be under way. Scroll snapping, which is on again from here,
-        // would then pull the area back. So the area goes to its goal at once.
+        // On a slow machine the smooth scroll may still be under way, and scroll snapping would pull the area back.
         area.scrollTo({ [side]: goal, behavior: 'instant' })
         area.style.scrollSnapType = ''
       }
