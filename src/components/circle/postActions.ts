@@ -29,9 +29,10 @@ export const usePostMarks = (posts: () => CircleArticle[]): void =>
     posts().forEach((post) => sameId(post.id, id) && changeFields(post, marked)),
   )
 
-/** Sets or removes a like or another of `marks`. The post shows the new state at once, and finally the one that the
- *  server answers. Resolves with true if the server has accepted it. If the post's list may reload meanwhile, pass a
- *  getter for the post. */
+/**
+ * Sets or removes a like or another of `marks`, and resolves with whether the server has accepted it. If the post's
+ * list may reload meanwhile, pass a getter for the post.
+ */
 export async function toggleMark(
   shown: MaybeRefOrGetter<CircleArticle>,
   mark: keyof typeof marks,
@@ -56,8 +57,7 @@ export async function toggleMark(
     },
     async () => {
       let now = await toggle()
-      // The server had the wanted state already, from a tap whose answer was lost or from another phone. `toggle` has
-      // reversed it, so it is called again.
+      // The server already had the wanted state, for example from another phone, and `toggle` has reversed it.
       if (isOn(now) !== wanted) now = await toggle()
       changeFields(toValue(shown), { [mark]: now })
     },
@@ -66,8 +66,7 @@ export async function toggleMark(
   return done === true
 }
 
-/** Asks for a comment, or for a reply to `answered`. Resolves with the thread that contains it, or with nothing if none
- *  was sent. */
+/** Asks for a comment, or for a reply to `answered`. Resolves with the thread that contains it. */
 export async function writeComment({ id, circle_id }: CircleArticle, answered?: CircleComment) {
   if (!Viflogin()) return undefined
   let thread: CircleComment | undefined

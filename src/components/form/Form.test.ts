@@ -158,8 +158,8 @@ it.each([
 
 it('checks only visible rows, and shows a message until the value is right', async () => {
   const rule = (message: string) => [{ type: 'string' as const, required: true, message, trigger: ['blur' as const] }]
-  // More rows than the form builds at once. The last row's rule accepts only a text, but the model has a number: it
-  // fits once the row's input has turned it into a text.
+  // More rows than the form builds at once. Submitting must first build the last one, whose input turns its number
+  // into the text that the rule demands.
   const many = Array.from({ length: 40 }, (_, at) => text(`n${at}`))
   const { props, host, messages, submit, type } = await show(
     [text('a'), text('hidden', { show: 0 }), ...many],

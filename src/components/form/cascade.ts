@@ -3,9 +3,7 @@ import type { Option } from './types'
 
 export interface StoredAs {
   column: number
-  /** 0 stores the last chosen value only. */
   selectValue: number
-  /** Separates the stored values. */
   sign: string
 }
 
@@ -16,7 +14,6 @@ export function storedForm(path: Path, { column, selectValue, sign }: StoredAs):
   return column > 1 && selectValue ? values.join(sign) : (values.at(-1) ?? '')
 }
 
-/** The first path, parents before children, that the test accepts. */
 function search(options: Path, accepts: (path: Path) => boolean, above: Path = []): Path | undefined {
   for (const option of options) {
     const path = [...above, option]
@@ -26,8 +23,7 @@ function search(options: Path, accepts: (path: Path) => boolean, above: Path = [
   return undefined
 }
 
-/** The options with the given values, one for each level. The result ends before the first value that isn't among the
- *  options. */
+/** Follows the values down the levels, as far as they are among the options. */
 function along(options: Path, [value, ...below]: string[]): Path {
   const option = options.find((one) => String(one.value) === value)
   return option ? [option, ...along(option.children ?? [], below)] : []

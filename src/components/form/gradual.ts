@@ -3,8 +3,7 @@ import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 /** How many rows are added at a time: so few that the user doesn't notice the work. */
 const STEP = 4
 
-/** How many rows of a long form may be built by now. The first ones show at once; those below the screen follow step by
- *  step. */
+/** How many rows of a long form may be built by now. Those below the screen follow step by step. */
 export function useGradual(
   length: () => number,
   first: number,
@@ -22,8 +21,7 @@ export function useGradual(
       })
   }
 
-  // The rows are built step by step only when an empty list is filled. Rows that the user may already be using are
-  // never removed.
+  // Starts over only for an empty list: rows that the user may already be using never disappear.
   watch(
     () => length() > 0,
     (filled) => {

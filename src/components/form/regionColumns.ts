@@ -16,8 +16,7 @@ export function useRegionColumns() {
     return loaded.get(parent)!
   }
 
-  /** Loads the lists from this column on. In each list it chooses the entry named in `titles`, or else the first one. A
-   *  new call replaces one that is still loading. */
+  /** Loads the lists from this column on. In each it chooses the entry named in `titles`, or else the first one. */
   async function fill(column: number, above?: Id, titles: string[] = []) {
     state.loading = true
     state.lists = state.lists.map((list, index) => (index < column ? list : []))
@@ -34,20 +33,18 @@ export function useRegionColumns() {
         parent = data[row]?.id
       }
     } catch {
-      // The API client has shown the message. The lists that have arrived stay.
+      // The API client has shown the message.
     }
     state.loading = false
   }
 
   return {
     state,
-    /** Loads the lists and chooses the stored region, as far as the lists have it. */
     load: (stored?: string | null) => fill(0, undefined, stored?.split('-')),
     move(column: number, row: number) {
       state.at = state.at.map((old, index) => (index === column ? row : old))
       if (column < 2) void fill(column + 1, state.lists[column]![row]?.id)
     },
-    /** The chosen region. Undefined while a column is empty. */
     chosen(): string | undefined {
       const regions = state.lists.map((list, column) => list[state.at[column]!])
       return regions.every((region) => region !== undefined) ? regions.map(({ title }) => title).join('-') : undefined

@@ -35,7 +35,6 @@ function passes(value: unknown, { type, required, min, validator }: Rule): boole
   )
 }
 
-/** The message of the first rule that the value breaks. */
 export function failure(value: unknown, rules: readonly Rule[]): string | undefined {
   const broken = rules.find((rule) => !passes(value, rule))
   return broken && (broken.message ?? '请检查表单')

@@ -3,7 +3,6 @@ import { ShowToast } from '@/platform/dialogs'
 import { isEmpty } from '@/utils/isEmpty'
 import type { WidgetProps } from './types'
 
-/** The placeholder of an empty field. A read-only field has none. */
 export const placeholderOf = (verb: string, { placeholder, label, readOnly }: WidgetProps<unknown>): string =>
   readOnly ? '' : placeholder || verb + (label ?? '')
 
@@ -18,14 +17,12 @@ export function showProblem(message: string | undefined): boolean {
   return Boolean(message)
 }
 
-/** Converts a length in a field record to CSS. A number is in px. In "rpx" and "upx" the screen is 750 wide. Any other
- *  text is CSS already. */
+/** Converts a length to CSS. A bare number is in px. In "rpx" and "upx" the screen is 750 wide. */
 export const cssLength = (length: number | string): string =>
   typeof length === 'number' || /^[\d.]+$/.test(length)
     ? `${length}px`
     : length.replace(/([\d.]+)[ru]px$/, (_, units: string) => `${Number(units) / 7.5}vw`)
 
-/** A date that can't be read shows as it is stored. */
 export function dateText(date: string | number, pattern: string): string {
   const read = clock(date)
   return read.isValid() ? read.format(pattern) : String(date)

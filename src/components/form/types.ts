@@ -1,4 +1,4 @@
-/** What pages, the form and its widgets agree on. */
+/** The types for the fields of a form and for their widgets. */
 import type { Component, StyleValue } from 'vue'
 
 export type FieldType =
@@ -39,8 +39,7 @@ export interface FieldRecord {
   label?: string
   /** A start value in place of the model's. */
   value?: unknown
-  /** Makes this field read-only in an editable form. With `false`, a field of a read-only form still can't be
-   *  edited. */
+  /** Makes this field read-only in an editable form, but never editable in a read-only one. */
   readOnly?: boolean
   show?: boolean | number
   /** A grey line under the row. */
@@ -53,7 +52,6 @@ export interface FieldRecord {
   labelWidth?: number | string
   style?: StyleValue
   borderBottom?: boolean
-  /** Element id of the row. */
   id?: string
   /** Every other key goes to the widget as a property of the same name. */
   [own: string]: unknown
@@ -79,7 +77,6 @@ export interface WidgetProps<V> {
 
 export interface PickerProps<V> extends WidgetProps<V> {
   color?: string
-  /** The shown text of a value that is not empty. */
   format?(value: V): string
   /** Called on a tap. If it returns a message, that is shown and the picker stays closed. */
   guard?(): string | undefined
@@ -91,8 +88,7 @@ export interface CheckedPickerProps<V> extends PickerProps<V> {
 }
 
 export interface WidgetEmits<V> {
-  /** The value as it is stored and sent. With `starting`, the widget reports the value that it starts with, and the
-   *  user hasn't changed anything yet. */
+  /** `starting`: the user hasn't changed anything yet, the widget only reports the value that it starts with. */
   (event: 'updateChange', value: V, starting?: boolean): void
 }
 

@@ -3,17 +3,14 @@ import { markAsEdited } from '@/platform/entered'
 import type { WidgetEmits, WidgetProps } from './types'
 
 interface Start<V> {
-  /** Makes the widget's own value from the given one. */
   read(given: V | null | undefined): V
-  /** Whether the widget reports its own value to the form right after it was created, before the user has changed
-   *  anything. */
+  /** Whether the widget reports this value to the form before the user has changed anything. */
   reports(value: V): boolean
 }
 
 export const hasValue = (value: unknown): boolean => Boolean(Array.isArray(value) ? value.length : value)
 
-/** A widget's own copy of its value. `set` changes the copy and reports the new value to the form. After the widget has
- *  been removed, `set` does nothing. */
+/** A widget's own copy of its value. `set` changes the copy and reports it to the form. */
 export function useFieldValue<V>(
   props: Readonly<WidgetProps<V>>,
   emit: WidgetEmits<V>,

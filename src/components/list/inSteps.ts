@@ -1,7 +1,9 @@
 import { onBeforeUnmount, ref, watch, type Ref } from 'vue'
 
-/** How many parts of a growing list may be drawn by now. When further rows have loaded, their parts are drawn one per
- *  frame, so that scrolling doesn't stutter. */
+/**
+ * How many parts of a growing list may be drawn by now. New parts are drawn one per frame, so that scrolling doesn't
+ * stutter.
+ */
 export function useInSteps(length: () => number, first: number): Readonly<Ref<number>> {
   const built = ref(first)
   let frame = 0
@@ -15,8 +17,8 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
   watch(
     length,
     (now, before) => {
-      // A single new part is drawn at once, because it may stand at the top of the list. With the old count, the last
-      // part would then disappear for a moment.
+      // A single new part is drawn at once: it may stand at the top of the list, and the last part would otherwise
+      // disappear for a moment.
       const drawn = built.value === before && now === before + 1 ? now : built.value
       built.value = Math.max(first, Math.min(drawn, now))
       // Waits for two frames, because the next one draws the first parts.

@@ -7,7 +7,6 @@ export interface SettingRow {
   /** A grey line under the title. */
   tip?: string
   value?: string | number
-  /** A red star before the title. */
   required?: boolean
   icon?: Component
   /** The address of a round picture in the value's place. */
@@ -24,12 +23,10 @@ export interface SettingRow {
   checked?: boolean
   /** The state of the switch. */
   on?: boolean
-  /** Saves the state `next`. The switch shows `next` while this runs and `on` afterwards, so after a refusal it goes
-   *  back. If the user switches again meanwhile, this runs once more. */
+  /** Saves the state `next`. After a refusal the switch goes back to `on`. */
   toggle?(next: boolean): unknown
   /** A question mark after the title: the text that it shows, or what a tap on it does. */
   help?: string | (() => unknown)
-  /** The row can be read, but not tapped. */
   disabled?: boolean
   /** The title alone, in the middle, like a button. */
   centred?: boolean
@@ -39,7 +36,6 @@ export interface SettingRow {
   slot?: string
 }
 
-/** A row that opens a page. */
 export const linkRow = (title: string, target: Target, tip?: string): SettingRow => ({
   title,
   tip,

@@ -11,7 +11,7 @@ import type { AgencyMember } from '@/model/user'
 import { formatDate } from '@/utils/formatDate'
 
 export interface DealSheet<Values extends object = object> {
-  /** Tells the deals apart whose unsent input is kept, if the page's address doesn't. */
+  /** Names the deal whose unsent input is kept, if the page's address doesn't. */
   about?: string
   form: Values
   fields: FieldRecord[]

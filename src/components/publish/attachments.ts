@@ -46,7 +46,6 @@ export function usePictures({
   return { ...files, pick }
 }
 
-/** `megabytes`: the largest size of a file. */
 export function useDocuments({ given, folder, megabytes = 10 }: Options & { megabytes?: number }): Attachments {
   const files = useFiles(given, ({ path }) => uploadAttachment(path, folder), true)
   for (const tile of files.tiles.value) tile.name = fileName(tile.name)
@@ -69,8 +68,7 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
   return { ...files, pick }
 }
 
-/** Waits until all files are stored. Returns false if the user has left the page. If a file couldn't be stored, shows a
- *  toast and returns false. */
+/** Waits until all files are stored. Returns false if one couldn't be stored, or if the user has left the page. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { moves } = page

@@ -44,8 +44,7 @@ export function editingPage({ newsType, uuid }: OwnWork): PageAddress {
   }
 }
 
-/** The editor for a draft. `shortTexts` fits here, too: for short texts `news_type` has the same codes as
- *  `feedType`. */
+/** `shortTexts` fits here, too: its texts have the same codes in `news_type` as in `feedType`. */
 export function draftPage({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>): PageAddress {
   const type = shortTexts[news_type]
   if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }

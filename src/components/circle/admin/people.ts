@@ -1,6 +1,5 @@
 import type { CircleMember } from '@/model/circle'
 
-/** The picture and the name of a member, for a row. */
 export const personOf = ({ user_model, user }: CircleMember) => ({
   avatar: user_model?.avatar,
   name: user_model?.nickname || user?.nickname || '',

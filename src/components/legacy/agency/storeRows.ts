@@ -1,5 +1,4 @@
-/** The form rows of the two pages 发布服务, by the names of their fields. The form (`release`) and the detail page
- *  (`releaseInfo`) show them in different orders. */
+/** The rows of the two pages 发布服务 (`release` and `releaseInfo`), by the names of their fields. */
 import { customRow, hints, textRow } from '@/components/agency/certification/rows'
 import { businessRow, pictureRow } from './rows'
 import TextWithPictures from './TextWithPictures.vue'

@@ -9,7 +9,6 @@ import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 
-/** Likes or unlikes a post. True if the server has accepted it. */
 export async function toggleLike(release: Id, state: { is_like?: Flag }): Promise<boolean> {
   if (!Viflogin()) return false
   const { say } = currentPage()!
@@ -21,7 +20,6 @@ export async function toggleLike(release: Id, state: { is_like?: Flag }): Promis
   return done === true
 }
 
-/** Writes a comment, or a reply to the user `to`. True if it was sent. */
 export async function writeComment(release: Id, to?: LegacyComment['comment_user']): Promise<boolean> {
   if (!Viflogin()) return false
   const { say } = currentPage()!

@@ -75,7 +75,6 @@ const typed = (name: string, label: string): FieldRecord => ({ type: 'text', nam
 
 export const DEMAND_HEADING = 'demand-heading'
 
-/** `extras` adds a link beside the first heading, and a hint beside the second. */
 export const customerFields = (form: FlatCustomer, choices: DemandChoices, extras: boolean): FieldRecord[] => [
   extras ? { type: 'custom', widget: markRaw(ImportHeading), borderBottom: false } : heading('基本信息'),
   { ...typed('name', '姓名'), placeholder: '请输入业主姓名' },
@@ -129,8 +128,7 @@ const requestOf = (form: FlatCustomer) => ({
   room: joined(form.housewear, ' '),
 })
 
-/** Returns a function that stores the form as a new customer. It shows a success message, and then opens the success
- *  page. */
+/** Returns a function that stores the form as a new customer, and then opens the success page. */
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const act = useAct()
   const { push, back, inUse } = usePage()
@@ -138,8 +136,8 @@ export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<
   let entered = false
   function openSuccess() {
     entered = false
-    // If the user has opened another page meanwhile, the form below it is closed. It is still filled, so the customer
-    // could be entered twice.
+    // If the user has opened another page meanwhile, the form below it is closed. It is still filled, so it could be
+    // sent twice.
     if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }

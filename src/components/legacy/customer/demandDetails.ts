@@ -1,5 +1,4 @@
-/** The last step of the older form for a customer. It shows what the steps before have asked, and asks for the details
- *  of the demand. */
+/** The last step of the older form for a customer. It asks for the details of the demand. */
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
@@ -47,7 +46,6 @@ const wishes = (form: UntrustedRecord) => [
   told('居室', joined(form.housewear)),
 ]
 
-/** The groups of fields, each with the condition under which it is shown. */
 function blocks(form: UntrustedRecord): [shown: boolean, rows: FieldRecord[]][] {
   const [buys, lets] = [form.type === '买二手', form.type === '租赁']
   const [home, shop, office] = ['住宅', '商铺', '写字楼'].map((kind) => form.property === kind)
@@ -132,7 +130,6 @@ const details = blocks({})
   .flatMap(([, rows]) => rows)
   .filter(({ name }) => name)
 
-/** The details always start empty, whatever the earlier steps contain. */
 export const emptyDetails = Object.fromEntries(details.map(({ name }) => [name, '']))
 
 /** The message for an empty field: "请选择装修" for a choice, "请写跟进" for a text. */

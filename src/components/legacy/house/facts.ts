@@ -21,7 +21,6 @@ export const figure = (caption: string, value: unknown, unit = '', small = false
   small,
 })
 
-/** One fact in each line, with its label. */
 export const facts = (values: Record<string, unknown>): Fact[] =>
   Object.entries(values).map(([label, value]) => fact(label, value))
 
@@ -107,7 +106,7 @@ export function communityFacts({ ZLDS, ZHS, info, life }: Project): FactLine[] {
 
 type Offer = Partial<Record<'CKZJ' | 'JZMJ' | 'CKJJ' | 'JZLX' | 'ZXBZ' | 'SFYDT', Id>>
 
-/** The facts of a project in the older workbench. They come from the first entry of `detail`. */
+/** The facts of a project in the older workbench. */
 export function projectFacts(project: Project, ask: Run, calculate: Run) {
   const offer = (project.detail as Offer[] | undefined)?.[0]
   const offered = (name: keyof Offer) => (offer ? dashIfEmpty(offer[name]) : '-')

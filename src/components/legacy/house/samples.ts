@@ -9,7 +9,6 @@ export const sample = { partner: 1002, phone: '13800000002', listing: 30001, pro
 
 export const picture = (name: string) => `seed/${name}.svg`
 
-/** Each picture forms a group of its own. */
 export const slides = (pictures: Record<string, string>): MediaGroup[] =>
   Object.entries(pictures).map(([title, name]) => ({ title, children: [picture(name)] }))
 

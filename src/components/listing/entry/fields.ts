@@ -34,8 +34,7 @@ export const multipleChoice = picker('selectChange')
 export const photos = (label: string, name: string, max: number, more: More = {}) =>
   widget('uploadImage')(label, name, { max, size: 15, labelPosition: 'top', ...more })
 export const note = (label: string): FieldRecord => ({ type: 'tip', label, borderBottom: false })
-/** For a picker with this many columns. The record stores the choices of all columns as one text without separators,
- *  and the screen shows it. */
+/** For a picker with this many columns. The choices are stored and shown as one text without separators. */
 export const runTogether = (column: number): More => ({ column, selectValue: 1, selectName: 0 })
 
 export const section = (label: string, tip?: string): FieldRecord[] => [
@@ -58,7 +57,6 @@ export const communityField = (name: string): FieldRecord => ({
   keyValue: 'id',
 })
 
-/** The limit of a listing's title, for its text field. */
 export const titleLimit = { maxlength: LONGEST_TITLE, help: `不超过${LONGEST_TITLE}个字` }
 
 export function listingFields(kind: ListingKind) {
