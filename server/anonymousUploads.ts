@@ -21,8 +21,7 @@ function copyOf(key: string): string {
 /** A watermark contains the uploader's name. */
 const WATERMARK = /\?x-oss-process=image\/watermark(,[a-z]+_[\w-]*)*/gi
 
-/** The key of an upload, which starts with the user's id. The lookbehind excludes IP addresses and ports. */
+/** The lookbehind excludes IP addresses and ports. */
 const KEY = /(?<![\w.:-])\d+\/[a-z]+\/[a-z\d]+(\.[a-z\d]+)?/gi
 
-/** Makes a key, or all upload addresses in a text, anonymous. */
 export const anonymised = (text: string): string => text.replace(WATERMARK, '').replace(KEY, copyOf)

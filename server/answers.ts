@@ -11,7 +11,7 @@ import type { User } from './data/people'
 
 export { Refusal, refuse }
 
-/** The names of an operation's arguments. `params` itself is none of them, but each of its members is. */
+/** The names of an operation's arguments. */
 type NameIn<A> = A extends object
   ? Exclude<keyof A & string, 'params'> | ('params' extends keyof A ? NameIn<A['params']> : never)
   : A extends string | number
@@ -46,6 +46,7 @@ interface Route {
   changes: boolean
 }
 
+// Hono's own router has no templates like "topic{id}", and can't forward a call to another answer.
 const routes: Route[] = []
 
 const segment = (text: string) => {
@@ -88,8 +89,7 @@ export function answerAt(method: Method, template: string, reply: Reply, options
 const shapeOf = ({ method, template }: Endpoint) =>
   `${method} ${pathOf(templateOf({ template })).replace(/\{[^}]+\}/g, '{}')}`
 
-/** Registers the answer to an operation, or to several operations that share a method and a path. The arguments of the
- *  first one decide the type of `ask`. */
+/** Registers the answer to an operation, or to several operations that share a method and a path. */
 export function answer<A, R>(
   operations: Operation<A, R> | readonly [Operation<A, R>, ...Endpoint[]],
   reply: (ask: Ask<NoInfer<A>>) => NoInfer<R> | Promise<NoInfer<R>>,
@@ -101,8 +101,7 @@ export function answer<A, R>(
   answerAt(first.method, templateOf(first), reply as Reply, { changes: first.travel.changes, ...options })
 }
 
-/** Which of two matching templates applies: the one with the leftmost literal segment. This router replaces Hono's,
- *  which has no templates like "topic{id}" and can't forward a call to another answer. */
+/** Of two matching templates, the one with the leftmost literal segment applies. */
 const moreLiteral = (a: Route, b: Route) => {
   const at = a.segments.findIndex(({ literal }, index) => literal !== b.segments[index]!.literal)
   return at >= 0 && a.segments[at]!.literal
@@ -127,11 +126,9 @@ function find(method: Method, path: string): (Route & { members: Record<string, 
 const answerTo = (operation: Endpoint) =>
   find(operation.method, templateOf(operation).replace(/\{[^}]+\}/g, '7'))?.reply
 
-/** Whether the operation has an answer, or shares an endpoint with one that has. */
 export const isAnswered = (operation: Endpoint): boolean => answerTo(operation) !== undefined
 
-/** Passes a call on to the answer of another operation. `added` replaces arguments of the same name; its undefined
- *  members are ignored. */
+/** Passes a call on to the answer of another operation. `added` replaces arguments of the same name. */
 export function forwardTo<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
   const more = Object.fromEntries(Object.entries(added).filter(([, value]) => value !== undefined))
   const query = { ...ask.query, ...(more as Record<string, string>) }
@@ -155,7 +152,7 @@ interface Incoming {
   address?: string
   identity?: string
   platform?: string
-  /** The idempotency key. Retries of a change have the same key, and the change is carried out once. */
+  /** Retries of a change have the same key, and the change is carried out once. */
   key?: string
   /** The user and the agency for which the caller's page was opened. */
   openedFor?: string

@@ -86,8 +86,7 @@ export function serveApp(root = 'dist') {
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
-/** Starts the server. `npm run dev` needs `isOthers`: it leaves the WebSockets of hot reload to the bundler, which has
- *  a protocol of its own. */
+/** With `isOthers`, `npm run dev` leaves the WebSockets of hot reload to the bundler. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
   // Some queries contain long texts, with nine bytes for each Chinese character.
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }

@@ -6,8 +6,7 @@ import { membershipsOf } from './data/agencyViews'
 import { people } from './data/people'
 import { issueCredential, startSession } from './sessions'
 
-/** The test account with this number, from 1 on, in a session of its own. 0 is a guest. With `brand` the user acts for
- *  that agency. */
+/** `account` counts the test accounts from 1; 0 is a guest. With `brand` the user acts for that agency. */
 export const as = (account: number, brand?: string) => {
   const session = account ? startSession(people[account - 1]!) : undefined
   if (session && brand)

@@ -3,8 +3,7 @@ import { numberOf } from '../src/utils/written'
 import { list, record, text, type Fields, type Shape } from './fields'
 
 export interface CallArguments<Name extends string = string> {
-  /** All arguments of the query, the body and the path. Those of the path take precedence. They are unchecked and must
-   *  not be stored. */
+  /** All arguments of the query, the body and the path. They are unchecked and must not be stored. */
   arg: Bag
   /** An argument as text. A list is joined by commas. */
   text(name: Name, otherwise?: string): string
@@ -14,7 +13,6 @@ export interface CallArguments<Name extends string = string> {
   page: number
   /** The number of rows on a page, by default 10. */
   limit: number
-  /** The number of rows on a page, or `otherwise` if the call names none. */
   limitOr(otherwise: number): number
 }
 

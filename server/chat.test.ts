@@ -130,7 +130,6 @@ it('accepts only cards of real invitations, and marks them as accepted afterward
     const status = await writer.write(reader!, JSON.stringify({ ...invitation, ...forged }), '2a', 8)
     expect([status.IsSendSuccess, await writer.next(1000)]).toEqual([false, { error: '邀请不存在' }])
   }
-  // The server fills in the card from the record, whatever the sender has written on it.
   const better = { ...invitation, ZLYJ: '1', customerName: '大客户', name: '豪宅' }
   const { messageId } = await from.write(agent!, JSON.stringify(better), '2b', 8)
   const edit = { messageId, content: JSON.stringify({ ...invitation, ZLYJ: '10', status: 1 }) }

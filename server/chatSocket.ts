@@ -26,8 +26,7 @@ export const frameHandlers = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
   void frameHandlers.set(serverType, { hear, answer })
 
-/** Sends a frame to all devices of the user with this chat number. The device `except` is left out, since it gets an
- *  answer. */
+/** Sends a frame to all devices of the user with this chat number. */
 export function sendFrame(to: string, frame: Frame, except?: WebSocket): void {
   connected.get(to)?.forEach((socket) => socket !== except && sendTo(socket, frame))
 }
@@ -44,8 +43,6 @@ socketAt('/connect', {
   },
 })
 
-/** The answers to a frame. A refused frame is answered with the refusal's text. If the refusal also has `subData`, a
- *  second frame with the usual code carries that. */
 export function replyTo(me: User, sent: Sent): object[] {
   const listener = frameHandlers.get(sent.serverType)
   if (!listener) return []

@@ -1,4 +1,4 @@
-/** One-time SMS codes. They are printed in the terminal. A setting can fix them for automated runs. */
+/** One-time SMS codes, which are printed in the terminal. */
 import { randomInt } from 'node:crypto'
 import { refuse, type Ask } from './answers'
 
@@ -24,8 +24,8 @@ const fixed = process.env.QUORVI_SMS_CODE
 
 type Caller = Pick<Ask, 'caller'>
 
-/** Sends an SMS code. The number of requests is limited for each caller and phone number, so that strangers can't use
- *  up the requests of the number's owner. */
+/** Requests are limited for each caller and phone number, so that strangers can't use up those of the number's
+ *  owner. */
 export function sendCode({ caller }: Caller, phone: string, purpose: string, digits = 6): void {
   const requests = `${caller} ${phone}`
   if (lately(requests).length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')
@@ -39,7 +39,6 @@ export function sendCode({ caller }: Caller, phone: string, purpose: string, dig
  *  caller for all codes. */
 const MOST_WRONG = { own: 5, code: 50, hour: 30 }
 
-/** Checks a code. It works once, and only for the time `VALID_FOR`. */
 export function checkCode({ caller }: Caller, phone: string, purpose: string, code: string): void {
   if (lately(caller).length >= MOST_WRONG.hour) refuse(400, '验证码错误次数过多，请稍后再试')
   const key = `${purpose} ${phone}`

@@ -1,5 +1,4 @@
-/** Lets a test make answers empty, failing or slow. The test's browser sends a header with "empty", "fail" or "slow",
- *  and optionally the start of the paths concerned. Other browsers aren't affected. */
+/** Lets a test make answers empty, failing or slow, by a header such as "fail /user/edit", with the start of a path. */
 import { BROKEN } from './answers'
 
 type Answer = { status: number; body: unknown }

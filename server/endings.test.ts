@@ -131,8 +131,7 @@ it('leaves a removed member’s listings and customers to the agency, and pays t
   expect(() => demandPayable(open)).toThrow('你已不在该机构')
   expect((await head(broker.updateStatusByStatus, { id: kept[0]!.id, room_status: 1 })).status).toBe(200)
   kept[0]!.status = 5
-  // The reader had opened the payment sheet before the agent left, and can still pay. The listing's new agent gets the
-  // money.
+  // The payment sheet was opened before the agent left. The listing's new agent gets the money.
   expect((await buy(reader, reward!, '5')).paid).toBe(true)
   expect(earnings[0]!.by).toBe(people[2]!.id)
 
@@ -144,7 +143,7 @@ it('leaves a removed member’s listings and customers to the agency, and pays t
 
 it('takes the listings of a closed agency off the market, after its balance was paid out', async () => {
   const sold = rows.find(({ project, status }) => project && status === 5)!
-  // Another agency sells this project. Now the project belongs to the agency that closes, so the offer has to end, too.
+  // Another agency sells this project of the closing agency, so that offer has to end, too.
   sold.project!.with_mechanism = agency.id
   const offered = [sold, ...rows.filter((row) => row.agency === agency.id && row.status === 5)]
   startClosing(agency, '')

@@ -27,7 +27,6 @@ export const shortText: Field<string> = (value) => {
   return read.length <= 1000 ? read : refuse(422, TOO_LONG)
 }
 
-/** A comment, a review or a reply to one. The app's own inputs accept less: 500 characters in `EnterInput.vue`. */
 export const commentText: Field<string> = (value) => shortText(text(value).trim())
 
 /** Names appear within the app's own sentences. Control characters could reverse or break these, so they are
@@ -39,8 +38,7 @@ const shapeOf = (name = '') =>
     .normalize('NFKC')
     .replace(/[\p{Default_Ignorable_Code_Point}\s]/gu, '')
     .toLowerCase()
-/** Whether two names look the same. Spaces and invisible characters don't count, so nobody can imitate a name with
- *  them. */
+/** Spaces and invisible characters don't count, so nobody can imitate a name with them. */
 export const looksAlike = (one?: string, other?: string): boolean => shapeOf(one) === shapeOf(other)
 
 /** Undefined for an emptied input field. */
@@ -50,7 +48,6 @@ export const number: Field<number | undefined> = (value) => {
   return Number.isNaN(read) ? malformed() : read
 }
 
-/** For fields that the app sends as text or as number. They keep their type. */
 export const textOrNumber: Field<string | number> = (value) => (typeof value === 'number' ? value : text(value))
 
 /** For pictures and tags, which are sent as a list or as one joined text. */
@@ -69,7 +66,6 @@ export const checked =
     return holds(read) ? read : refuse(422, message)
   }
 
-/** A user's nickname, in all forms that change it. */
 export const nicknameText = checked(
   nameText,
   (value) => !!value.trim() && lengthOf(value) <= LONGEST_NICKNAME,
@@ -85,8 +81,7 @@ export const list =
   (value) =>
     value === '' ? [] : Array.isArray(value) ? value.filter((one) => one !== null).map(entry) : malformed()
 
-/** Reads the fields that the shape names. Fields that weren't sent are missing in the result, and others are
- *  ignored. */
+/** Fields that the shape doesn't name are ignored. */
 export const record =
   <S extends Shape>(shape: S): Field<Fields<S>> =>
   (value) => {

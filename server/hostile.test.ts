@@ -1,5 +1,4 @@
-/** No request may block the server for others. Each of these texts would keep a regular expression with excessive
- *  backtracking busy for minutes. */
+/** No request may block the server for others. */
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { circleArticleCommentCreate, circleArticleCreate } from '../src/api/circle'

@@ -10,7 +10,7 @@ import type { Session } from './sessions'
 
 type Caller = { session?: Session }
 
-/** The caller's membership in the agency for which the caller acts. Undefined for a person or a guest. */
+/** The caller's membership in the agency for which the caller acts. */
 export const actingMember = ({ session }: Caller): Member | undefined =>
   members.find(({ uuid }) => uuid === session?.membership)
 
@@ -25,7 +25,7 @@ export function demandStillMember({ session }: Caller): void {
 
 function identityOf(session: Session): UserInfo['mechanism'] {
   const member = actingMember({ session })
-  // If the user was removed from the agency, the session now belongs to the private person. This answer tells the app.
+  // A user who was removed from the agency now acts as a private person.
   if (!member) delete session.membership
   const agency = member && agencyOf(member.mechanism_id)
   if (!agency) return []
@@ -57,8 +57,7 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   }
 }
 
-/** The owner of an open page: the user's id and, if the user acts for an agency, the uuid of the membership. The app
- *  makes the same text in `identityIn` of `src/store/session.ts`. */
+/** The app makes the same text in `identityIn` of `src/store/session.ts`. */
 export const pageOwner = (session: Session): string =>
   [session.user.id, identityOf(session)?.uuid].filter(Boolean).join('/')
 

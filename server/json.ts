@@ -1,8 +1,8 @@
+/** Helpers for what callers send, which can be JSON of any shape. */
 import type { Bag } from '../src/api/endpoint'
 import { phoneOf } from '../src/utils/written'
 import { refuse } from './refusal'
 
-/** Parses JSON text. Undefined if it is invalid. */
 export function parsed(text: unknown): unknown {
   try {
     return JSON.parse(String(text))
@@ -11,15 +11,13 @@ export function parsed(text: unknown): unknown {
   }
 }
 
-/** The value itself if it is a list, else an empty one. */
 export const listOf = <T = unknown>(value: unknown): T[] => (Array.isArray(value) ? value : [])
 
 export const isRecord = (value: unknown): value is Bag => !!value && typeof value === 'object' && !Array.isArray(value)
 
 export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
 
-/** The most members of a list or record, more than any form sends. Each of them may be looked up among all records, so
- *  long lists would block the server. */
+/** Each member of a list may be looked up among all records, so longer lists would block the server. */
 const MOST_ENTRIES = 10_000
 
 /** Whether a value is safe to convert and copy. Members such as "toString" and very deep nesting would break `String`,
@@ -55,7 +53,6 @@ function ownPicture(picture: unknown): unknown {
     : refuse(422, '请上传图片，不要使用外部链接')
 }
 
-/** Applies `ownPicture` to the pictures in what a user publishes for others. */
 export const withOwnPictures = (sent: Bag): Bag =>
   Object.fromEntries(
     Object.entries(sent).map(([name, value]) =>
@@ -67,7 +64,6 @@ export const withOwnPictures = (sent: Bag): Bag =>
 export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | number): T | undefined =>
   Object.hasOwn(table, key) ? table[key] : undefined
 
-/** Decodes a path. Invalid encoding is left unchanged. */
 export function decoded(text: string): string {
   try {
     return decodeURIComponent(text)

@@ -382,13 +382,11 @@ it('hides a blocked user’s comments on the blocker’s own pages until the blo
   expect(await reply(third, '圈主的回复')).toMatchObject({ content: '先说的话', son: [{ content: '圈主的回复' }] })
   await keepers(lookup.userBlockNews, { block_uid: other.id })
   expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 403, 200])
-  // A block by the listing's keeper or the circle's owner hides the blocked user's comments from all readers there.
-  // Below a project, and in a circle of somebody else, it hides them only from the user who has blocked.
+  // On the blocker's listing and in the blocker's circle, the comments are now hidden from other readers, too.
   expect(await heard(third, '先说的话')).toEqual([false, true, false, true])
   expect(await heard(third, '后说的话')).toEqual([false, false, false, true])
   expect(await heard(theirs, '先说的话')).toEqual([true, true, true, true])
   expect(await heard(keepers, '先说的话')).toEqual([false, false, false, false])
-  // Other people's replies to the blocked user stay visible.
   expect(await reply(keepers, '再补充')).toMatchObject({ content: '圈主的回复', son: [{ content: '再补充' }] })
   // Members with a role stay visible in the circle.
   membershipIn(club.id, other.id)!.role = 3
@@ -603,7 +601,7 @@ it('shows an agent’s phone number outside the agency only with a review and a 
   const { uuid, id } = agencyOf(home.agency)!
   const member = members.find((one) => one.uid === keeper.id && one.mechanism_id === id)!
   Object.assign(member, { XM: '内部姓名', LXDH: '13700009999', ZW: '内部职务' })
-  // The customer is a user as well, and gets the time and place of the viewing.
+  // The customer is a user as well.
   const customer = Object.assign(
     clients.find(({ with_user }) => with_user === keeper.id)!,
     { phone: people[7]!.phone },

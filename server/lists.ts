@@ -1,12 +1,10 @@
 /** The forms in which the app expects lists. */
 import type { Ask } from './answers'
 
-/** The rows of the requested page. */
 export const pageRows = <T>(rows: readonly T[], { page, limit }: Pick<Ask, 'page' | 'limit'>) =>
   rows.slice((page - 1) * limit, page * limit)
 
-/** The requested rows in `data`. The page numbers are given twice, in `meta` and beside `data`: operations differ in
- *  where they have them. */
+/** The page numbers are given twice, since operations differ in where they have them. */
 export function paged<T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = (row) => row as unknown as R) {
   const last_page = Math.max(1, Math.ceil(rows.length / ask.limit))
   return {
@@ -18,7 +16,6 @@ export function paged<T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => 
   }
 }
 
-/** The requested rows in `data.data`. */
 export const nestedList = <T, R = T>(
   ask: Ask,
   rows: readonly T[],
@@ -28,7 +25,6 @@ export const nestedList = <T, R = T>(
   data: { data: pageRows(rows, ask).map(show) },
 })
 
-/** The requested rows in `data.list`, with `total`, `page` and `pages` beside them. */
 export const circleList = <T, R = T>(
   ask: Ask,
   rows: readonly T[],
@@ -43,7 +39,6 @@ export const circleList = <T, R = T>(
   },
 })
 
-/** The requested rows in `list`, beside `code`. */
 export const plainList = <T, R = T>(
   ask: Ask,
   rows: readonly T[],

@@ -48,7 +48,7 @@ let thrown = ''
 const ended = new WeakSet<Session>()
 onSessionEnd((session) => void ended.add(session))
 
-/** Logs a user in, and again whenever a call has ended the session. Returns the credential for the next call. */
+/** Logs a user in, and again whenever a call has ended the session. */
 function logIn(me: User | undefined): () => string | undefined {
   let session: Session | undefined
   let credential: string | undefined
@@ -61,7 +61,7 @@ function logIn(me: User | undefined): () => string | undefined {
   }
 }
 
-/** Calls an operation. Returns the message of a refusal, or undefined after a success. */
+/** Returns the message of a refusal, or undefined after a success. */
 async function call(name: string, operation: Operation<Bag>, arg: Bag, authorization: string | undefined) {
   const [template = ''] = templateOf(operation).split('?')
   const path = template.replace(/\{(?:\w+\.)*(\w+)\}/g, (_, member: string) =>
@@ -74,8 +74,7 @@ async function call(name: string, operation: Operation<Bag>, arg: Bag, authoriza
   return status === 200 ? undefined : message
 }
 
-/** Looks for arguments that get past as many checks as possible. Each argument keeps the first value that leads to a
- *  new refusal. */
+/** Looks for arguments that get past as many checks as possible. */
 async function furthest(send: (arg: Bag) => Promise<string | undefined>, values: unknown[]): Promise<Bag> {
   let arg: Bag = {}
   let refusal = await send(arg)

@@ -10,7 +10,6 @@ const MOST_A_DAY = 200
 const asked = new Map<number, Set<string>>()
 setInterval(() => asked.clear(), 86_400_000).unref()
 
-/** The user with this phone number. A caller may look up only `MOST_A_DAY` different numbers a day. */
 export function findByPhone(me: User, phone: string): User | undefined {
   if (!isPhone(phone)) return undefined
   const numbers = asked.get(me.id) ?? new Set()

@@ -67,8 +67,6 @@ platform.get('/share', (context) => {
   return context.json(shares.filter((one) => one.by === by).map(({ request }) => request))
 })
 
-// ---------- push messages ----------
-
 platform.get('/push', (context) => {
   const id = context.req.query('clientid') ?? ''
   return streamSSE(context, async (stream) => {

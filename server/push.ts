@@ -21,8 +21,6 @@ const missed = new Map<string, Map<string | undefined, Call>>()
 /** How many missed messages a phone gets when it is online again. */
 const LATE_CALLS = 3
 
-/** Sends the messages for a phone to `send`, first the latest ones that the phone has missed and the user hasn't read.
- *  The returned function ends that. */
 export function listenForPushes(phone: string, send: Send): () => void {
   listening.set(phone, (listening.get(phone) ?? new Set()).add(send))
   const late = [...(missed.get(phone)?.values() ?? [])].flatMap((call) => call() ?? [])
@@ -31,7 +29,7 @@ export function listenForPushes(phone: string, send: Send): () => void {
   return () => void listening.get(phone)?.delete(send)
 }
 
-/** Sends a message to a phone. Of several tabs only the one that connected last gets it. */
+/** Of several tabs only the one that connected last gets the message. */
 export function pushTo(phone: string, payload: Push): boolean {
   const latest = [...(listening.get(phone) ?? [])].at(-1)
   latest?.(payload)

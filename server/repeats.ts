@@ -9,8 +9,8 @@ interface Answered {
   /** The answer as text. It can't be created again, since the caller may have lost the right to read the record. */
   text: string
   until: number
-  /** The change has ended the caller's own session, or the membership for which the caller acted. A retry then has no
-   *  valid login any more, but still gets this answer. */
+  /** The change has ended the caller's own login, for example by deactivating the account. A retry gets this answer all
+   *  the same. */
   last: boolean
 }
 

@@ -1,5 +1,4 @@
-/** Who may read and who may change a record, and who gets its private part, such as a phone number. The table has a row
- *  for each kind of record and a column for each caller. */
+/** Who may read and who may change a record, and who gets its private part, such as a phone number. */
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'
@@ -84,7 +83,7 @@ members.splice(
   1,
 )
 
-/** Occurs in everything that only some callers may see: in phone numbers, and in the paid parts of texts. */
+/** Occurs in everything that only some callers may see. */
 const SECRET = '13977'
 let made = 0
 const called = () => `记录${++made}号`
@@ -122,7 +121,7 @@ function article(by: User, values: Partial<Item> = {}): Item {
   if (item.price) purchases.set(person('蔡文博'), item.id, true)
   return item
 }
-/** A circle in which the head of the agency is the owner, and the colleague a member. The former member has left. */
+/** A circle of the agency's head, with the callers `owner`, `colleague` and `buyer` as members. */
 function club(price: number) {
   const one = createClub({ title: called(), avatar: '', themes: [], price, pay_type: 2, owner: person('周明远').id })
   for (const name of ['林晓雯', '庄永辉', '蔡文博']) addMembership(one, person(name).id)

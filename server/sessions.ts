@@ -5,12 +5,11 @@ import { refuse } from './refusal'
 
 export interface Session {
   user: User
-  /** The uuid of the membership for which the user acts. After a login there is none, and the user acts as a person. */
+  /** The uuid of the membership for which the user acts; absent for a private person. */
   membership?: string
   /** The push id of the phone on which the user has logged in. */
   phone?: string
-  /** What the user has proved in this session, such as the pay password, with the expiry times. Later calls depend on
-   *  it. */
+  /** What the user has proved in this session, such as the pay password, with the expiry times. */
   proofs: Map<string, number[]>
 }
 
@@ -50,8 +49,7 @@ export const tokenOf = (authorization = '') => authorization.split(' ').at(-1) ?
 /** What the app sends as credential for a guest. */
 const NOBODY = ['', 'Bearer', 'guest']
 
-/** The session of a credential; undefined for a guest. An invalid credential is refused, and not treated as a guest's.
- *  `renewing` also accepts an expired one that can still be exchanged. */
+/** An invalid credential is refused, and not treated as a guest's. */
 export function sessionOf(authorization?: string, renewing = false): Session | undefined {
   const token = tokenOf(authorization)
   if (NOBODY.includes(token)) return undefined
@@ -93,7 +91,6 @@ export function endSession(session: Session): void {
   for (const hear of endings) hear(session)
 }
 
-/** Ends the user's sessions on all devices. */
 export function endSessions(user: User): void {
   for (const { session } of credentials.values()) if (session.user === user) endSession(session)
 }

@@ -1,4 +1,4 @@
-/** Accounts at other apps, and the proofs issued in place of those apps. A proof expires after a few minutes. */
+/** Accounts at other apps, and the proofs issued in place of those apps. */
 import { randomBytes } from 'node:crypto'
 import type { AccountKind } from '../src/model/user'
 import { refuse } from './answers'
@@ -16,7 +16,7 @@ export function issueProof(what: string, time = FIVE_MINUTES): string {
   return proof
 }
 
-/** Returns what the proof confirms, such as "phone 13800000001". The proof can be used again. */
+/** Unlike `redeemProof`, this leaves the proof usable. */
 export function readProof(proof: string): string {
   const entry = proofs.get(proof)
   return entry && entry.until > Date.now() ? entry.what : refuse(400, '凭证已失效，请返回重试')
@@ -40,11 +40,10 @@ export function claimAccount(type: AccountKind, proof: string): string {
 }
 
 export const accountKinds = ['wechat', 'qq', 'apple', 'alipay'] as const satisfies AccountKind[]
-/** The kind of account in a request. It becomes a field name of the user's record, so only these kinds are accepted. */
+/** The kind becomes a field name of the user's record, so only these are accepted. */
 export const accountKind = oneOf(...accountKinds)
 
-/** The sample accounts that the simulated login of each other app offers: one belongs to a user, the other has no phone
- *  number yet. */
+/** The accounts that the simulated login of each other app offers. */
 export const socialAccounts = [
   { id: 'known', name: '已绑定手机号的账号', phone: '13800000001' },
   { id: 'fresh', name: '尚未绑定手机号的账号', phone: '' },
@@ -63,8 +62,8 @@ function release(type: AccountKind, user: User): void {
   user[type] = ''
 }
 
-/** Binds the account to the user, in place of an earlier one of the same kind. The earlier one could otherwise still
- *  log in, without being shown to the user. */
+/** An earlier account of the same kind is released: it could otherwise still log in, without being shown to the
+ *  user. */
 function link(type: AccountKind, openid: string, user: User): void {
   release(type, user)
   bound.set(`${type} ${openid}`, user)
@@ -77,9 +76,8 @@ export const bindAccount = {
   link,
   offer: (type: AccountKind, openid: string, device: string) =>
     void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
-  /** Binds an account at another app to the user. Only the device that has just logged in with that account may bind
-   *  it. Otherwise strangers could send a user a link that binds their own account, and log in as that user from then
-   *  on. */
+  /** Only the device that has just logged in with the account may bind it. Otherwise strangers could send a user a link
+   *  that binds their own account, and log in as that user. */
   take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
     const offer = offered.get(key)

@@ -7,7 +7,7 @@ import { Refusal } from './refusal'
 import { onSessionEnd, sessionOf, type Session } from './sessions'
 
 export interface SocketService {
-  /** The session of a new connection. Without a session it is refused. By default the query's `token` decides. */
+  /** The session of a new connection, which is refused without one. By default the query's `token` decides. */
   admit?(query: URLSearchParams): Session | undefined
   /** Called for each connection. Returns the function that handles its frames. */
   open(socket: WebSocket, session: Session): (frame: Bag) => unknown
@@ -45,8 +45,7 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   })
 }
 
-/** Accepts WebSocket connections. `isOthers` tells by a connection's protocol whether another listener on this server
- *  handles it. */
+/** `isOthers` tells by a connection's protocol whether another listener on this server handles it. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
   // Without `allowSynchronousEvents`, the server handles one frame of a connection at a time, so that a busy connection
   // doesn't hold up the others.

@@ -51,13 +51,12 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** `HOLDERS`: the boxes of a video file that contain other boxes, from the outside inwards. `NOTES`: the boxes with
- *  metadata, such as the place, time and phone of the recording. */
+/** The boxes of a video file that contain other boxes, from the outside inwards. */
 const HOLDERS = boxKinds('moov', 'trak')
+/** The boxes with metadata, such as the place, time and phone of the recording. */
 const NOTES = boxKinds('udta', 'meta', 'uuid')
 
-/** Blanks out the metadata of a video. The length stays the same, since a video refers to its frames by their position
- *  in the file. */
+/** The file keeps its length, since a video refers to its frames by their position. */
 function silence(film: Buffer, [holder, ...inner] = HOLDERS): void {
   eachBox(film, (kind, at, from, to) => {
     if (kind === holder) silence(film.subarray(from, to), inner)
@@ -69,16 +68,14 @@ function silence(film: Buffer, [holder, ...inner] = HOLDERS): void {
 
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
-/** Removes metadata from photos and videos. Place, time and phone of the recording could identify an anonymous author,
- *  or reveal where somebody lives. */
+/** Place, time and phone of a recording could identify an anonymous author, or reveal where somebody lives. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
   if (FILM.test(type)) silence(Buffer.from(body.buffer))
   return { body: PHOTO.test(type) ? await bare(body) : body, type }
 }
 
-/** Removes the metadata of a photo. Unreadable files are refused: they may be photos of another format with a wrong
- *  extension, whose metadata can't be removed. */
+/** Unreadable files are refused: they may be photos of another format, whose metadata would stay. */
 async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
   const unread = () => refuse(415, '图片无法识别，请换一张')
   if (!hasPixels(body)) unread()
@@ -124,22 +121,20 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   const file = fileIn(form, 'file')
   const still = form.get('still')
   const kept = await stripped(file, typeOf(key))
-  // A stored file can't be replaced, since other people's records may show it. An agent who has left an agency, for
-  // example, must not change a contract there.
+  // A stored file can't be replaced, since other people's records may show it.
   if (storedFiles.has(key)) refuse(409, '已保存的文件不能替换')
   storedFiles.set(key, kept)
   if (still instanceof File) storedFiles.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
   return context.json({ status: true })
 })
 
-/** The folder with the photos of a user's identity card. They are deleted together with the account. */
+/** The folder with the photos of a user's identity card. */
 const identityFolder = ({ id }: { id: number }) => `user/${id}`
 export function removeIdentityPhotos(user: { id: number }): void {
   for (const key of storedFiles.keys()) if (key.startsWith(`system/${identityFolder(user)}/`)) storedFiles.delete(key)
 }
 
-/** Stores a file under its own name. Everybody who knows the address can read the file, so the address contains a
- *  random part. */
+/** Everybody who knows a file's address can read it, so the address contains a random part. */
 async function store(file: File, folder: string) {
   const name = file.name.replace(/[/\\?#%<>"|*:]/g, '').slice(-120)
   const ending = endingOf(name)

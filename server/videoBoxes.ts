@@ -3,8 +3,7 @@
 /** The kinds of boxes as numbers. Comparing these is fast, even if a file consists of millions of tiny boxes. */
 export const boxKinds = (...kinds: string[]) => kinds.map((kind) => Buffer.from(kind).readUInt32BE())
 
-/** Calls `see` for each box in the file. A box's content lies between `from` and `to`. In a broken file `to` can lie
- *  behind the end. */
+/** A box's content lies between `from` and `to`. In a broken file `to` can lie behind the end. */
 export function eachBox(film: Buffer, see: (kind: number, at: number, from: number, to: number) => void): void {
   for (let at = 0; at + 8 <= film.length;) {
     const size = film.readUInt32BE(at)

@@ -12,8 +12,8 @@ const [PICTURES] = boxKinds('mdat')
  *  must fit in. */
 const ROOM = 2 * 1024 * 1024
 
-/** A copy of a video in which everything after the preview is blank. The length stays the same, since a video finds its
- *  frames by their position in the file. */
+/** Blanks everything after the preview. The file keeps its length, since a video refers to its frames by their
+ *  position. */
 function beginning(film: Uint8Array, seconds: number): Uint8Array<ArrayBuffer> {
   const shown = new Uint8Array(film)
   const free = (film.length * 3 * FREE_OPENING) / (seconds || SHORTEST_PAID)

@@ -4,10 +4,9 @@ import sharp from 'sharp'
 import { escapeHtml } from '../src/utils/escapeHtml'
 import type { StoredFile } from './data/pictures'
 
-/** The requested text size is meant for pictures up to this width. On a wider picture the text grows with the width. */
+/** On a picture wider than this, the text grows with the width. */
 const USUAL_WIDTH = 750
-/** The limits for the pixels of a picture and for its longer side. They keep a single request from using up the
- *  memory. */
+/** These limits keep a single request from using up the memory. */
 const MOST_POINTS = 64_000_000
 export const LONGEST_SIDE = 4096
 
@@ -48,8 +47,7 @@ const drawn = new WeakMap<StoredFile, { process: string; marked: Promise<StoredF
 const waiting: (() => Promise<void>)[] = []
 let isDrawing = false
 
-/** Draws one picture at a time. Several large ones would occupy all threads, which reading files needs as well. The
- *  latest request comes first: it doesn't have to wait behind a flood of earlier ones. */
+/** One picture is drawn at a time: several large ones would occupy all threads, which reading files needs as well. */
 export function drawInTurn<T>(work: () => Promise<T>): Promise<T> {
   const done = new Promise<T>((resolve, reject) => waiting.push(() => work().then(resolve, reject)))
   void drawAll()
@@ -63,8 +61,6 @@ async function drawAll(): Promise<void> {
   isDrawing = false
 }
 
-/** Returns a copy of the picture with the watermark that `process` describes. Returns the file itself if `process` asks
- *  for something else, and for animations and files that aren't pictures. */
 export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
   const [action, ...members] = process.split(',')
   if (action !== 'image/watermark' || !hasPixels(file.body) || file.type === 'image/gif') return file

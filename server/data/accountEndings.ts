@@ -1,5 +1,4 @@
-/** What follows when a user deactivates the account: the user's own texts and offers are deleted. What others own or
- *  have earned stays. */
+/** What happens to a user's records when the user deactivates the account. */
 import { listingStatus } from '../../src/model/room'
 import { removeRemark, posts, remarks } from './circlePosts'
 import { formerMemberships, memberships, ownedBy } from './circles'
@@ -29,15 +28,14 @@ export function endAccount(one: User): void {
   posts.filter(isOwn).forEach(endPost)
   for (const { id } of remarks.filter(isOwn)) removeRemark(id)
   memberships.filter(({ uid }) => uid === one.id).forEach(endClubMembership)
-  // The records of ended memberships stay. Their names are deleted, since a member's card may have the user's real
-  // name.
+  // A member's card may have the user's real name.
   for (const row of formerMemberships) if (row.uid === one.id) Object.assign(row, { name: '', introduction: '' })
   removeEstateComments(estateComments.filter(isOwn))
   dropFrom(questions, isOwn)
   dropFrom(leads, isOwn)
   endFollows(one)
   leaveGroups(one)
-  // Deletes notices such as "… follows you", since they name the user and link to the user's page.
+  // Notices such as "… accepted your friend request" contain the user's name.
   dropFrom(messages, ({ from, path }) => !from && path === pageOf(one))
   bankCards.delete(one.id)
   forget(one)

@@ -9,8 +9,6 @@ import { ago, stamp } from './seed'
 
 const REQUEST_DAYS = 3
 
-/** Starts a membership. The member is notified of the owner's welcome text or, after a request to join, of the
- *  approval. */
 export function admit(row: Membership): void {
   const one = findClub(row.club)!
   const wasWaiting = row.status === membershipStatus.waiting
@@ -23,7 +21,7 @@ export function admit(row: Membership): void {
 
 export const dropMembership = (row: Membership) => void memberships.splice(memberships.indexOf(row), 1)
 
-/** Ends a request to join. Returns the fee that is refunded. */
+/** Returns the refunded fee. */
 export function endRequest(row: Membership): number {
   dropMembership(row)
   const one = findClub(row.club)!

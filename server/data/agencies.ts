@@ -13,12 +13,10 @@ export const members: Member[] = [...sampleMembers]
 export const agencyOf = (key: unknown) => find(agencies, key)
 export const membersOf = (agency: { id: number }) => members.filter(({ mechanism_id }) => mechanism_id === agency.id)
 
-/** The user's place in the agency, if there is one. */
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
-/** Whether the user made this record. If the record was made for an agency, the user must also still be a member of
- *  that agency. */
+/** Users who leave an agency lose their rights to the records that they made for it. */
 export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
   user?.id === by && (!agency || !!memberOf(user, agency))
 
@@ -33,7 +31,6 @@ export function joinAgency(user: User, agency: Agency, role: MemberRole, positio
   return member
 }
 
-/** A new agency. It opens after its certification was paid and reviewed. */
 export function addAgency(form: Partial<Agency>, founder: User): Agency {
   const id = nextAgency()
   const agency = {
@@ -51,13 +48,13 @@ export function addAgency(form: Partial<Agency>, founder: User): Agency {
   return agency as Agency
 }
 
-/** The previous status of each agency that is closing down. Withdrawing the request to close restores it. */
+/** The previous status of each agency that is closing down. */
 const statusBefore = new Map<Agency, Agency['status']>()
 
-/** Whether the agency has passed its review and isn't closed. While it is closing down, its previous status counts. */
+/** While an agency is closing down, its previous status counts. */
 export const isOpen = (agency: Agency): boolean => (statusBefore.get(agency) ?? agency.status) === agencyStatus.open
 
-/** A registration whose first fee isn't paid yet. Only its founder knows of the agency. */
+/** A registration whose first fee isn't paid yet. */
 export const isUnpaid = ({ status, reviewed, is_pay }: Agency): boolean =>
   status === agencyStatus.inReview && !reviewed && !is_pay
 
@@ -77,8 +74,6 @@ export function closeAgency(agency: Agency): void {
   Object.assign(agency, { status: agencyStatus.closed, logoff_time: null })
 }
 
-/** Opens the agency or puts it under review. While the agency is closing down, this only sets the status that it gets
- *  back if the closing is withdrawn. */
 export function setOpen(agency: Agency, open: boolean): void {
   const status = open ? agencyStatus.open : agencyStatus.inReview
   if (statusBefore.has(agency)) statusBefore.set(agency, status)

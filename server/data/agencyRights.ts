@@ -8,13 +8,10 @@ type Someone = { id: number } | undefined
 
 export const mayRead = (agency: Agency, me: Someone) => isOpen(agency) || !!memberOf(me, agency.id)
 
-/** Whether the user may decide on members' requests and read the figures of the whole agency. Only ordinary members may
- *  not. */
+/** Whether the user may decide on members' requests and read the figures of the whole agency. */
 export const oversees = (me: Someone, agency: number) =>
   (memberOf(me, agency)?.role ?? agencyRole.member) !== agencyRole.member
 
-/** Members change their own entry. Managers change all entries, administrators all but those of other
- *  administrators. */
 export function mayChangeMember(member: Member, me: Someone): boolean {
   const own = memberOf(me, member.mechanism_id)
   return (

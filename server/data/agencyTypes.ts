@@ -3,7 +3,6 @@ import type { AgencyMember } from '../../src/model/user'
 import type { User } from './people'
 import { sequence, uuidOf } from './seed'
 
-/** One person's place in an agency. */
 export interface Member extends Omit<AgencyMember, 'user' | 'mechanism'> {
   uid: number
   mechanism_id: number

@@ -7,27 +7,22 @@ import { userOf, type User } from './people'
 
 type Someone = { id: number } | undefined
 
-/** Data of the registration that isn't public. Only the heads see the identity cards, all members see the rest. */
-const cards = 'lp_card_front lp_card_reverse operate_card operator_card_front operator_card_reverse'.split(' ')
-const papers = [...cards, ...'lp_name operator_name operator_phone bank_name bank_num porxy_book'.split(' ')]
+const identityCards = 'lp_card_front lp_card_reverse operate_card operator_card_front operator_card_reverse'.split(' ')
+const notPublic = [...identityCards, ...'lp_name operator_name operator_phone bank_name bank_num porxy_book'.split(' ')]
 const without = (agency: Agency, names: string[]) =>
   Object.fromEntries(Object.entries(agency).filter(([name]) => !names.includes(name))) as typeof agency
 
-/** The agency as everybody sees it. Before it has passed its review, and once it is closed, only its id is
- *  public. */
 export function publicAgency(key: unknown): Agency | undefined {
   const agency = agencyOf(key)
   if (!agency) return undefined
-  return isOpen(agency) ? without(agency, papers) : ({ id: agency.id } as Agency)
+  return isOpen(agency) ? without(agency, notPublic) : ({ id: agency.id } as Agency)
 }
 
 export function agencyFor(agency: Agency, me: Someone): Agency {
   if (isHead(me, agency.id)) return agency
-  return memberOf(me, agency.id) ? without(agency, cards) : publicAgency(agency.id)!
+  return memberOf(me, agency.id) ? without(agency, identityCards) : publicAgency(agency.id)!
 }
 
-/** A user as the author of a record, with the agency for which the record was written. Authors who have left that
- *  agency are shown with another one of theirs: the first that has passed its review and isn't closed. */
 export function authorFor(user: User, writtenFor?: number): Person {
   const joined = members.filter(({ uid }) => uid === user.id).map(({ mechanism_id }) => agencyOf(mechanism_id)!)
   const agency = joined.find(({ id }) => id === writtenFor) ?? joined.find(isOpen)
@@ -47,15 +42,13 @@ export const personOf = (user: User): Person => authorFor(user)
 /** The name and number by which buyers and customers reach an agent. */
 export const businessCard = ({ XM = '', LXDH = '' }: Partial<Member> = {}) => ({ XM, LXDH })
 
-/** A membership as the viewer may see it. Members of the same agency see the name, position and phone number of the
- *  entry. Other viewers see the nickname and phone number of the account. */
+/** Only members of the agency see the member's real name. */
 export function memberFor(member: Member, me: Someone): Member {
   if (memberOf(me, member.mechanism_id)) return member
   const { nickname, phone } = userOf(member.uid)!
   return { ...member, XM: nickname, ZW: '', LXDH: phone }
 }
 
-/** A member as named on listings, customers and contracts. */
 export function showMember(one: Member, me: Someone): AgencyMember {
   const { id, uuid, uid, mechanism_id, role, XM, ZW, LXDH, QX } = memberFor(one, me)
   const member = { id, uuid, role, XM, ZW, LXDH, QX }
@@ -64,8 +57,6 @@ export function showMember(one: Member, me: Someone): AgencyMember {
   return { ...member, user: { ...personOf(user), phone: user.phone }, mechanism: { id: agency.id, uuid: agency.uuid } }
 }
 
-/** A member in the agency's own lists, with licence and mail address. The identity card is added for those who may edit
- *  the entry. */
 export const showColleague =
   (me: Someone) =>
   (member: Member): AgencyMember => {

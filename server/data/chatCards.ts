@@ -25,7 +25,6 @@ export function invitationCard({ uuid, side, from, ZLYJ }: Invitation, { row, cl
   return cards.inviteCard({ invite: uuid, type, from: inviter, ZLYJ, listing, row: entry, customer, keepers })
 }
 
-/** The card of a listing or project that a user sends, if that user may open it. */
 export function propertyCard(me: User, { type, id, price }: Record<string, unknown>) {
   if (type === 'house') {
     const estate = findEstate(id)
@@ -35,8 +34,6 @@ export function propertyCard(me: User, { type, id, price }: Record<string, unkno
   return room && mayReadRoom(room, me) && cards.roomCard(roomCard(room, me))
 }
 
-/** The card of an invitation that a user sends. It must be the user's own invitation, for a listing and a customer that
- *  the user may still open. */
 export function ownInvitationCard(me: User, sent: Record<string, unknown>) {
   const invitation = findInvitation(String(sent.invite))
   if (invitation?.from !== me.id) return undefined

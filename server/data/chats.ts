@@ -1,4 +1,4 @@
-/** Conversations between two people. Each of the two reads, deletes, pins and mutes the conversation for themselves. */
+/** Conversations between two people. */
 import type {
   ChatHistory,
   ChatMessage,
@@ -56,7 +56,6 @@ export function chatBetween(me: User, other: User): Chat {
   return chat
 }
 
-/** The messages that this user hasn't deleted. */
 const messagesOf = (chat: Chat, me: User): Message[] => {
   const { cleared, deleted } = sideOf(chat, me)
   return chat.messages.filter(({ id }) => id > cleared && !deleted.has(id))
@@ -64,7 +63,6 @@ const messagesOf = (chat: Chat, me: User): Message[] => {
 
 const lastOf = ({ messages }: Chat, seen: number) => messages.findLast(({ id }) => id <= seen)?.id ?? 0
 
-/** Marks messages as read, up to the last one seen. Returns false if there was nothing new. */
 export function markRead(chat: Chat, me: User, seen = Infinity): boolean {
   const side = sideOf(chat, me)
   const last = lastOf(chat, seen)
@@ -73,7 +71,6 @@ export function markRead(chat: Chat, me: User, seen = Infinity): boolean {
   return true
 }
 
-/** Deletes the conversation for this user, up to the last message seen. */
 export function clearChat(chat: Chat, me: User, seen = Infinity): void {
   markRead(chat, me, seen)
   const side = sideOf(chat, me)
@@ -81,7 +78,7 @@ export function clearChat(chat: Chat, me: User, seen = Infinity): void {
 }
 
 const numbered = new Map<string, Message>()
-/** The message that a user has sent with this number. The app numbers its messages, so a retry is idempotent. */
+/** The app numbers its messages, so that one that it sends again isn't stored twice. */
 export const messageSentAs = (from: User, chatNo: string) => numbered.get(`${from.id} ${chatNo}`)
 
 export function addMessage(chat: Chat, from: User, values: Omit<Message, 'id' | 'from' | 'created_at'>, at = stamp()) {
@@ -90,8 +87,6 @@ export function addMessage(chat: Chat, from: User, values: Omit<Message, 'id' | 
   if (values.chatNo) numbered.set(`${from.id} ${values.chatNo}`, message)
   return message
 }
-
-// As the app sees them
 
 export const showMessage = (chat: Chat, { from, created_at, ...message }: Message): ChatMessage => ({
   ...message,
@@ -137,7 +132,6 @@ export function showHistory(chat: Chat, me: User, page: number, size: number): C
   return { ...people, chatWithUserId: chat.id, relation, users }
 }
 
-/** Pinned conversations come first, then those with the latest message. */
 export function conversationsOf(me: User): Conversation[] {
   const rows = chatsOf(me).flatMap((chat): Conversation[] => {
     const messages = messagesOf(chat, me)
@@ -150,7 +144,6 @@ export function conversationsOf(me: User): Conversation[] {
       {
         id: chat.id,
         sort: top,
-        // Messages from blocked users don't count as unread.
         unread_count: relation.isBlocked ? 0 : unread.length,
         last_message: showMessage(chat, last),
         relation,

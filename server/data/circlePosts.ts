@@ -28,7 +28,7 @@ export const postVisits = new Marks()
 export const hiddenMembers = new Marks()
 
 export const challenges: Challenge[] = []
-/** Latest first, like the remarks of a post. */
+/** `posts` and `remarks` have the latest first. */
 export const posts: Post[] = []
 export const remarks: Remark[] = []
 /** Deleted free questions that had an answer. They still count towards the asker's free questions of that month. */
@@ -36,7 +36,6 @@ export const answeredOnce: Pick<Post, 'by' | 'club' | 'created_at'>[] = []
 
 export const noDetails: Post['details'] = { theme_ids: [], remark: '', address_name: '', address: '', lng: '', lat: '' }
 
-/** Moves a post to its place in the order of time. */
 export function putInOrder(post: Post): Post {
   dropFrom(posts, (other) => other === post)
   const at = posts.findIndex(({ created_at }) => created_at <= post.created_at)
@@ -74,7 +73,7 @@ export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Part
   if (post?.asked === remark.by) post.answered = true
   return remark
 }
-/** Deletes a comment with its replies. A paid answer among them stays, as a comment of its own. */
+/** A paid answer among the replies stays, as a comment of its own. */
 export function removeRemark(id: number): void {
   for (const reply of remarks.filter(({ thread }) => thread === id))
     if (isPaidAnswer(reply, findPost(reply.post)!)) Object.assign(reply, { thread: 0, to: 0 })
@@ -83,13 +82,10 @@ export function removeRemark(id: number): void {
 
 export const findPost = (id: unknown) => find(posts, id)
 
-/** The answer to a question: the earliest comment by the member who was asked. `remarks` has the latest first. */
+/** The answer to a question: the earliest comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The comments and replies that the viewer sees below a post. Hidden are comments by users that the viewer has
- *  blocked, comments by silenced users, and for a former member those written after the end of the membership. A block
- *  doesn't hide anonymous comments. If the post is the viewer's question, the block hides neither the answer nor what
- *  the answering user wrote before the block. */
+/** A block doesn't hide anonymous comments: that would reveal their writer. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
   const isOwnAnswer = (remark: Remark) =>
@@ -104,13 +100,13 @@ export function remarksFor(post: Post, me: Viewer): Remark[] {
 }
 
 const startOf = ({ id, thread }: Remark) => thread || id
-/** The visible comments of a thread, oldest first. If the first one is hidden, the replies to it stay. */
+/** The visible comments of a thread, oldest first. */
 export const threadOf = (remark: Remark, me: Viewer): Remark[] =>
   remarksFor(findPost(remark.post)!, me)
     .filter((one) => startOf(one) === startOf(remark))
     .toReversed()
 
-/** The first visible comment of each thread. Pinned ones come first. */
+/** The oldest visible comment of each thread. */
 export function threadsOn(post: Post, me: Viewer): Remark[] {
   const heard = countsAsMember(post, me) ? remarksFor(post, me) : []
   const first = new Map(heard.map((one) => [startOf(one), one]))
@@ -121,41 +117,35 @@ export const likesOf = (post: Post) => post.likes + postLikes.count(post.id)
 
 export const postsOf = (one: Club) => posts.filter((post) => post.club === one.id && isPublic(post))
 
-/** What the owner, partners, guests and administrators have written in the last seven days. When the owner ends the
- *  circle's weekly plan, the count starts again from zero. */
 export function writtenInWeek(one: Club): Post[] {
   const leads = new Set(membersOf(one).flatMap(({ role, uid }) => (role === circleRole.member ? [] : uid)))
   const since = [ago(7), one.planned_since ?? ''].toSorted().at(-1)!
   return postsOf(one).filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > since)
 }
 
-/** Whether the post belongs in the list of this label, or with 0 in the circle's other lists. Some labels keep their
- *  posts out of all other lists. */
+/** A post with a label whose `is_subject` is 0 shows only in the list of that label. */
 function belongsUnder(post: Post, labelId: number): boolean {
   const keeping = findClub(post.club)!.labels.filter(({ id, is_subject }) => !is_subject && post.labels.includes(id))
   return !keeping.length || keeping.some(({ id }) => id === labelId)
 }
 
-/** Whether the viewer has blocked or hidden the post's writer. Anonymous posts stay: if they vanished with the signed
- *  ones, they would reveal their writer. */
+/** Anonymous posts stay: if they vanished with the signed ones, they would reveal their writer. */
 const isShielded = (post: Post, me: Viewer) =>
   !post.anonymous && (blocks.has(me, post.by) || hiddenMembers.has(me, lastMembershipIn(post.club, post.by)?.id ?? 0))
 
-/** Whether the post shows to the viewer in a list, or in the list of one label. */
+/** Whether lists show the post to the viewer. */
 export const isShown = (post: Post, me: Viewer, labelId = 0) =>
   isVisible(post, me) && belongsUnder(post, labelId) && !isShielded(post, me)
 
 export const isChallengeOnly = (post: Post) => !!challenges.find(({ id }) => id === post.clock)?.show_type
 
-/** Whether the post may show outside its circle. Blocks don't hide anonymous posts: that would reveal their writer. */
 export const isShownOutside = (post: Post, me: Viewer) =>
   isShown(post, me) &&
   !isChallengeOnly(post) &&
   mayFind(findClub(post.club)!, me) &&
   (post.anonymous || !apart(me, { id: post.by }))
 
-/** The posts in a circle's lists, or of one challenge or label. Lapsed members don't get posts from after the end of
- *  their membership. */
+/** Lapsed members don't get posts from after the end of their membership. */
 export function listedIn(one: Club, me: Viewer, { clock = 0, labelId = 0 } = {}): Post[] {
   const member = memberOf(me, one.id)
   return posts.filter(

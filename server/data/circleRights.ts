@@ -13,33 +13,28 @@ export const manages = (me: { id: number } | undefined, id: number) => isManager
 
 export const owns = (me: Viewer, { owner }: Club) => owner === me?.id
 
-/** Who may change the name on a member's card. */
 export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.id || manages(me, club)
 
-/** Only the member who was asked may answer. After a refund nobody may: the asker would get a paid answer for free. */
+/** After a refund nobody may answer: the asker would get a paid answer for free. */
 export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && asked === me.id && !refunded
 
-/** Only the owner invites partners. Everybody who manages the circle may invite guests. */
 export const mayInvite = (me: { id: number } | undefined, id: number, role: keyof typeof mostByRole) =>
   role === circleRole.partner ? memberOf(me, id)?.role === circleRole.owner : manages(me, id)
 
-/** Whether the circle may show in searches and lists. Its members always find it. Others don't if its settings hide it,
- *  or if they and the owner have a block between them. */
+/** Whether the circle may show in searches and lists. */
 export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
   (config.search_user !== 0 && !apart(me, { id: owner })) || !!memberOf(me, id)
 
 /** A post, or the rules of a challenge. */
 type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
 
-/** Whether the viewer counts as a member when reading a post, or a comment that was written at the time `at`. After the
- *  end of a membership, what was written before that end stays readable. A paid question stays open to its asker. */
+/** After the end of a membership, what was written before that end stays readable. */
 export function countsAsMember(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
   return !!member && (!isLapsed(member) || at <= member.expires)
 }
 
-/** Everybody may read a public circle. In a paid circle, or one that selects its members, only members may. */
 export function mayRead(post: Written, me: Viewer): boolean {
   const one = findClub(post.club)
   return !one || isOpen(one.price, one.config) || isMine(post, me) || countsAsMember(post, me)
@@ -53,27 +48,22 @@ function isInTerm({ by, club, publish_time }: Post): boolean {
 export const isPublished = (post: Post) =>
   !post.pending && (!post.publish_time || (post.publish_time <= stamp() && isInTerm(post)))
 
-/** A circle may hide old posts from its ordinary members: those from more than 60 days before the member joined. For
- *  visitors the 60 days count from today. */
 export function isTooOldFor(post: Post, me: Viewer): boolean {
   const member = memberOf(me, post.club)
   if (!findClub(post.club)?.config.new_member_read_limit || (member && member.role !== circleRole.member)) return false
   return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
-/** Whether the circle's owner has blocked this user, who then can't take part. Partners, guests and administrators are
- *  exempt: the owner has appointed them. */
+/** Whether the owner has blocked this user. Partners, guests and administrators are exempt: the owner has appointed
+ *  them. */
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (membershipIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 
-/** Whether the post's writer has blocked this user, who then can't comment on it. Managers of the circle still can.
- *  Earlier comments stay. */
 export const isBlockedByWriter = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 
-/** Whether the user's texts in the circle are hidden from everybody else, because the user is blacklisted there or
- *  blocked by the circle's owner. Anonymous texts stay visible: if they vanished together with the signed ones, they
- *  would reveal their writer. */
+/** Whether the user's texts in the circle are hidden from others. Anonymous ones stay visible: if they vanished with
+ *  the signed ones, they would reveal their writer. */
 export const isSilenced = (post: Post, uid: number) =>
   !isNameless(post, uid) && (!!lastMembershipIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 
@@ -90,8 +80,7 @@ export const isMine = ({ by }: Pick<Post, 'by'>, me: Viewer) => by === me?.id
 
 export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.answered
 
-/** The writer and the managers of the circle may delete a post or a comment. But managers can't delete an answered paid
- *  question, and nobody can delete a paid answer: the asker has paid for it. */
+/** Only the asker can delete an answered paid question, and nobody its answer: the asker has paid for it. */
 export const mayDelete = (post: Post, me: Viewer) =>
   isMine(post, me) || (manages(me, post.club) && !(post.paid && post.answered))
 export const mayDeleteRemark = (remark: Remark, post: Post, me: Viewer) =>
@@ -100,5 +89,4 @@ export const isPaidAnswer = ({ by }: Remark, { paid, asked }: Post) => !!paid &&
 
 /** The writer of an anonymous post stays anonymous in the comments below it. */
 export const isNameless = (post: Post, uid: number) => !!post.anonymous && uid === post.by
-/** The id that the viewer gets of somebody who writes below the post: 0 for an anonymous writer. */
 export const shownId = (post: Post, uid: number, me: Viewer) => (isNameless(post, uid) && uid !== me?.id ? 0 : uid)

@@ -14,7 +14,6 @@ export interface Label extends Named {
 }
 export interface Menu extends Named {
   is_show: 0 | 1
-  /** The posts that this entry of the menu shows. */
   kind: 'all' | 'essence' | 'owner' | 'question' | 'homework' | 'clock' | 'file' | 'picture'
 }
 
@@ -38,7 +37,7 @@ export interface Club {
   /** Coins earned, for the ranking. */
   income: number
   created_at: string
-  /** When the circle's paid year of service ends. The owner or an administrator can renew it. */
+  /** When the circle's paid year of service ends. */
   expires: string
   /** The weekly plan counts posts from this time on. */
   planned_since?: string
@@ -86,9 +85,7 @@ export interface Post {
   likes: number
   asked?: number
   anonymous?: boolean
-  /** A paid question. It doesn't use up a free one. */
   paid?: boolean
-  /** The fee was refunded. */
   refunded?: boolean
   /** The member who was asked has answered. */
   answered?: boolean

@@ -63,7 +63,6 @@ import {
 
 const roleTexts = ['', '圈主', '合伙人', '嘉宾', '管理员', '成员']
 
-/** A member's card, with the name that the viewer may see. */
 export const showMembership =
   (me: Viewer) =>
   (row: Membership): CircleMember => {
@@ -93,7 +92,6 @@ export const showWholeMembership =
     expiration_date: row.expires,
   })
 
-/** The writer's card in the circle. Writers who have left it show their profile instead. */
 const author = (id: number, uid: number, me: Viewer): CircleMember => {
   const member = membershipIn(id, uid)
   if (member) return showMembership(me)(member)
@@ -103,8 +101,7 @@ const author = (id: number, uid: number, me: Viewer): CircleMember => {
 
 const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
 
-/** An anonymous writer has no name, not even for themselves. Only the writer gets the real user id, which marks the
- *  text as their own. */
+/** Only the anonymous writer gets the real user id, by which the app knows that the text is the user's own. */
 const speaker = (post: Post, uid: number, me: Viewer) =>
   isNameless(post, uid) ? { ...NAMELESS, uid: shownId(post, uid, me) } : author(post.club, uid, me)
 
@@ -138,15 +135,13 @@ function summaryOf(id: number, uid: number, me: Viewer): MemberSummary {
   }
 }
 
-/** The beginning of a post. Readers without access get a teaser, which also mentions pictures and files. */
 export function excerpt(post: Post, me: Viewer): string {
   const { content, images, attachments } = post
   if (mayRead(post, me)) return lengthOf(content) > 100 ? `${cut(content, 100)}…` : content
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** What the viewer may do with a post, for the field `role_list`. `list` names the entries of the post's menu. `id`
- *  contains 2 if the viewer may mark the post as essence. */
+/** In `id`, 2 means that the viewer may mark the post as essence. */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
   const list = [
@@ -164,7 +159,6 @@ export const rulesFor = (clock: Challenge, me: Viewer) =>
 
 export const textFor = (post: Post, me: Viewer) => (mayRead(post, me) ? post.content : excerpt(post, me))
 
-/** The assignment that the post answers, if the viewer may see it. */
 export const homeworkOf = ({ homework }: Post, me: Viewer) =>
   [findPost(homework)].find((topic) => topic && isVisible(topic, me))
 
@@ -221,7 +215,6 @@ function leader(one: Club, me: Viewer) {
   return { name: memberName(membershipIn(one.id, one.owner)!, me), nickname, avatar }
 }
 
-/** The circle as lists show it. */
 export function clubCard(one: Club, me: Viewer): Circle {
   const written = postsOf(one)
   const circle_leader = leader(one, me)
@@ -261,7 +254,7 @@ export function showClub(one: Club, me: Viewer): Circle {
   const due = member?.status === membershipStatus.member && isRenewable(member)
   return {
     ...clubCard(one, me),
-    // Also true while a request to join waits for approval. Posts and rights are still those of a visitor.
+    // Also true while a request to join waits for approval.
     is_join: hasApplied(me, one),
     is_shut_out: !!me && isShutOut(one, me.id),
     highlights: one.highlights,

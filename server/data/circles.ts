@@ -86,13 +86,11 @@ function club(values: NewClub & Partial<Club>): Club {
   }
 }
 
-/** In the last days of a term people are reminded of its end, and can pay for the next one. This holds for memberships
- *  and for the circle's own service. */
+/** How many days before its end a membership, or the circle's own service, can be renewed. */
 export const RENEWAL_DAYS = 30
 
-/** When a membership ends that begins at `from`. It lasts a year or, if the circle has one date for all, until the next
- *  anniversary of the circle. If it begins in the last `RENEWAL_DAYS` before an anniversary, it lasts until the
- *  following one. */
+/** If a circle has one end date for all members, a membership that begins shortly before it lasts until the next
+ *  one. */
 export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)
@@ -106,8 +104,7 @@ export const memberships: Membership[] = []
 /** A user's record in a circle, also one that waits for approval or is banned. */
 export const membershipIn = (id: number, uid: unknown) =>
   memberships.find((one) => one.club === id && same(one.uid, uid))
-/** The memberships that have ended. A member who returns gets the old id, so that those who have hidden the member's
- *  posts go on hiding them. */
+/** A member who returns gets the old id, so that users who have hidden the member's posts go on hiding them. */
 export const formerMemberships: Membership[] = []
 export const lastMembershipIn = (id: number, uid: number) =>
   membershipIn(id, uid) ?? formerMemberships.find((one) => one.club === id && one.uid === uid)
@@ -156,7 +153,6 @@ export const memberOf = (user: { id: number } | undefined, id: number) =>
   memberships.find(
     (one) => one.club === id && one.uid === user.id && one.status === membershipStatus.member && !one.banned,
   )
-/** Whether a request to join still waits for the owner's decision. */
 export const isWaiting = (row: Membership) => row.status === membershipStatus.waiting && memberships.includes(row)
 /** Whether the user is a member, or has a request to join that waits for approval. */
 export const hasApplied = (me: Viewer, one: Club) => {
@@ -169,19 +165,15 @@ export const respondentsOf = (one: Club) =>
     .filter(({ role }) => role <= circleRole.guest)
     .toSorted((a, b) => a.role - b.role)
 
-/** Whether the circle's paid year of service is over. */
 export const isExpired = (one: Club) => one.expires < stamp()
 export const daysUntil = (date: string) => Math.trunc((Date.parse(date) - Date.now()) / DAY)
-/** Whether the circle's paid year of service has expired, and whether the owner can renew it already. */
 export const serviceState = (one: Club) =>
   isExpired(one)
     ? circleService.expired
     : daysUntil(one.expires) < RENEWAL_DAYS
       ? circleService.expiring
       : circleService.running
-/** Only the ordinary members of a paid circle have a term. */
 export const hasTerm = ({ role, club: id }: Membership) => role === circleRole.member && !!findClub(id)?.price
-/** Whether the membership can be renewed: in its last days and after its end. */
 export const isRenewable = (member: Membership) => hasTerm(member) && daysUntil(member.expires) < RENEWAL_DAYS
 export const isLapsed = (member: Membership) => hasTerm(member) && member.expires < stamp()
 
@@ -192,7 +184,7 @@ export const memberName = ({ name, uid, club: id }: Membership, me: Viewer): str
 export const daysAsMember = ({ created_at }: Membership) =>
   Math.max(1, Math.ceil((Date.now() - Date.parse(created_at)) / DAY))
 
-/** The labels that the viewer may put on a post, the owner's first. */
+/** The labels that the viewer may put on a post. */
 export function labelsFor(one: Club, me: Viewer): Label[] {
   const ordinary = (memberOf(me, one.id)?.role ?? circleRole.member) === circleRole.member
   return one.labels.filter(({ is_all }) => is_all || !ordinary).toSorted((a, b) => a.type - b.type)

@@ -8,8 +8,7 @@ import { follows } from './relations'
 
 export function commentRefusal(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
-  // Authors can limit who comments, for example to followers. Anonymous items ignore these limits, which would reveal
-  // the author.
+  // Anonymous items ignore their author's limits, which would reveal the author.
   if (author.id === me?.id || item.anonymous) return undefined
   if (isShutOut(item, me?.id ?? 0)) return '不允许你评论'
   const isFan = follows.has(me, author.id)
@@ -25,16 +24,14 @@ export const wordsIn = (typed: string): string[] =>
     .map((word) => word.trim())
     .filter(Boolean)
 
-/** The words that may not occur in comments on the item. Anonymous items have none: comparing the refused words with
- *  those of an author's other items would reveal the author. */
+/** Anonymous items have none: comparing the refused words with those of other items would reveal the author. */
 export function bannedWords(item: Item): string[] {
   if (item.anonymous) return []
   const { open_black_word, black_word = '' } = userOf(item.by)!
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** The comments that the viewer sees. Only its writer sees a comment that has a banned word, or whose writer is blocked
- *  by the item's author. Comments by users that the viewer has blocked are hidden. Replies to hidden comments stay. */
+/** Writers still see their own comments that the author's rules hide from others. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

@@ -41,7 +41,6 @@ export function addComment(values: Omit<Comment, 'id' | 'at' | 'earlier'> & Part
 /** All comments and replies of an item, oldest first. */
 export const commentsOn = (item: { id: number }): Comment[] => byItem.get(item.id) ?? []
 
-/** Deletes comments with all replies below them. */
 export function removeComments(rows: Comment[]): void {
   const touched = [...new Set(rows.map(({ on }) => on))]
   const gone = withReplies(
@@ -63,8 +62,7 @@ const blocks = readFileSync(new URL('../samples/remarks.txt', import.meta.url), 
   .trim()
   .split('\n\n')
   .map((block) => block.split('\n'))
-/** The sample comments that fit any item, by `newsType`. `remarks.txt` has one block each for articles, videos,
- *  micro-posts, answers and polls. Questions get answers instead. */
+/** `remarks.txt` has one block each for articles, videos, micro-posts, answers and polls. */
 const general = new Map([0, 1, 2, 4, 5].map((type, at) => [type, blocks[at]!]))
 
 function discuss(item: Item): void {
@@ -77,8 +75,7 @@ function discuss(item: Item): void {
   const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   const present = new Set([item.by])
-  // The step from one comment to the next in the list of samples. These primes divide the length of no list, so that
-  // each comment comes once before any comes again.
+  // These primes divide the length of no list of samples, so that each comment comes once before any comes again.
   const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
     const isPersonal = n < subject.length

@@ -15,7 +15,6 @@ export interface Partner {
   uid: number
   agency?: number
 }
-/** The other agents who work on these pairs. An agent has one entry for each listing. */
 export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
   const found = new Map<string, Partner>()
   for (const pair of pairs) {
@@ -29,14 +28,12 @@ export function partnersIn(pairs: Pair[], me: { id: number }): Partner[] {
   return [...found.values()]
 }
 
-/** The share of the commission, in percent, for the agent who keeps the listing or the customer. Undefined for
- *  everybody else. */
+/** The agent's share of the commission, in percent. */
 export function shareOf(uid: number, { from, ZLYJ }: Invitation, pair: Pair): string | undefined {
   if (!keepersOf(pair).includes(uid)) return undefined
   return uid === from ? ZLYJ : String(100 - Number(ZLYJ))
 }
 
-/** The agents who earn the commission, with the shares that they agreed on. */
 export function earnersOf(invitation: Invitation, pair: Pair): Earner[] {
   const [entry, client] = [findRow(pair.row)!, findClient(pair.client)!]
   const lister = { uid: entry.keeper, agency: entry.agency }
@@ -47,8 +44,6 @@ export function earnersOf(invitation: Invitation, pair: Pair): Earner[] {
 
 type Ended = typeof cooperationStatus.ended | typeof cooperationStatus.completed
 
-/** Removes pairs of a listing and a customer from an invitation. Without any pair left the invitation is over and gets
- *  `status`. */
 export function closePairs(invitation: Invitation, pairs: Pair[], status: Ended): void {
   const stays = (one: Pair) => !pairs.some(({ row, client }) => row === one.row && client === one.client)
   const left = pairsOf(invitation).filter(stays)
@@ -59,7 +54,6 @@ export function closePairs(invitation: Invitation, pairs: Pair[], status: Ended)
   invitation.clients = [...new Set(left.map(({ client }) => client))]
 }
 
-/** Ends all cooperations on a listing or with a customer: a deal has completed them, or one side is gone. */
 export function closeCooperations({ row, client }: Partial<Pair>, status: Ended): void {
   for (const invitation of invitations) {
     const { rooms, clients } = invitation

@@ -2,7 +2,6 @@
 import type { Contract, Customer, Demand, FollowUp, LeadAction, Viewing } from '../../src/model/customer'
 import { sequence, stamp } from './seed'
 
-/** A follow-up note. The name of its writer is added when it is shown. */
 interface Note extends Omit<FollowUp, 'name'> {
   by: number
 }
@@ -69,8 +68,7 @@ export interface Deal extends Contract {
   agency: number
   row?: number
   client?: number
-  /** The partners of the cooperation that led to the deal. Without a cooperation, the agent who signed it earns
-   *  everything. */
+  /** Absent without a cooperation: the agent who signed the contract then earns everything. */
   earners?: Earner[]
   created_at: string
 }

@@ -33,8 +33,7 @@ export function showClient(client: Client, me: Viewer): Customer {
   return {
     ...record,
     ...(worksWith(me, client) && { phone }),
-    // Agents who have only been invited to work with the customer, or no longer do so, see just the facts that the
-    // invitation shows.
+    // Agents who have only been invited to work with the customer see no more than the invitation shows.
     ...(mayRead(client, me) && { from, group, DKQK, follow, watch: watch.toReversed() }),
     user: client.with_user ? contactById(client.with_user) : undefined,
     flag: Number(hasDeal(client)),
@@ -51,7 +50,6 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   const entry = findRow(row)
   const customer = findClient(client)!
   const { id, name, phone } = showClient(customer, me)
-  // The agency for which the agent led the viewing: the customer's or the listing's.
   const agency = [customer.agency, entry?.agency].find((id) => memberOf({ id: by }, id))
   const { mechanism_name, PPMC }: Partial<Agency> = agency ? agencyFor(agencyOf(agency)!, me) : {}
   return {
@@ -67,7 +65,7 @@ export function showViewing({ client, by, row, ...watch }: Watch, me: Viewer): V
   }
 }
 
-/** The feedback on a listing's viewings, as buyers read it. It never names the customer. */
+/** Buyers read this, so it never names the customer. */
 export const publicFeedback = (row: unknown, me: Viewer) =>
   viewings
     .filter((watch) => same(watch.row, row) && watch.DWZS === '是' && watch.describe && !blocks.has(me, watch.by))
@@ -90,7 +88,6 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
     ZLYJ: invitation.ZLYJ,
     created_at: invitation.created_at,
     form: personById(invitation.from),
-    // Several agents may have accepted. Each of them sees their own acceptance.
     to: own && personById(own.by),
     // Names the agent who keeps the listing now: the one who entered it may have left.
     room: { ...roomCard(room!, me), with_user: keeper },
@@ -104,8 +101,7 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
 
 export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
   const { client, room: _, ...common } = showRoomCooperation(invitation, me)
-  // An invitation may contain listings of several agents. Each agent sees only their own and, after accepting some of
-  // these, only the accepted ones.
+  // An invitation may contain listings of several agents. Each agent sees only their own.
   const own = pairsOf(invitation).filter((pair) => isParty(me, pair))
   const begun = own.filter((pair) => isAccepted(invitation, pair))
   return {
@@ -118,7 +114,6 @@ export function showClientCooperation(invitation: Invitation, me: Viewer): Clien
   }
 }
 
-/** The agent who looks after a listing or a customer. */
 const manage = (user: number, agency: unknown, me: Viewer) => {
   const member = keeperCard(user, agency, me)
   return { machanism_user: member ? { XM: member.XM, LXDH: member.LXDH } : {} }
@@ -127,8 +122,7 @@ const manage = (user: number, agency: unknown, me: Viewer) => {
 export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  // The agent who signed the contract is named even after leaving the agency: to its members by the real name, to
-  // others by the nickname.
+  // After the signer has left the agency, only its members still see the signer's real name.
   const { card_name, nickname } = userOf(by)!
   const isKnown = me?.id === by || !!memberOf(me, agency)
   const signer = keeperCard(by, agency, me) ?? { XM: (isKnown && card_name) || nickname }
@@ -156,7 +150,6 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
           ![entry.agency, client.agency].includes(agency)
         )
           return []
-        // A cooperation on another agency's customer is shown only to the partners, and to the heads of their agencies.
         if (!mayRead(client, me) && !isParty(me, { row: id, client: customer })) return []
         const card = showRow(entry, me)
         const share = me && shareOf(me.id, invitation, { row: id, client: customer })
@@ -170,7 +163,6 @@ export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation
             cooperate_uuid: invitation.uuid,
             cooperate_user: showClient(client, me),
             created_at: invitation.created_at,
-            // The share of the commission, in percent. The two partners see their own, all others the inviter's.
             cooperate: { ZLYJ: share ?? invitation.ZLYJ },
             ZLYJ: share ?? '',
           },

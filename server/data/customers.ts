@@ -80,11 +80,9 @@ export const findClient = (id: unknown) => clients.find((client) => same(client.
 export const findWatch = (id: unknown) => viewings.find((watch) => same(watch.id, id))
 export const findInvitation = (uuid: string) => invitations.find((one) => one.uuid === uuid)
 
-/** The pairs with this customer and this listing's row. Without a customer or a row, all customers or rows match. */
 export const pairsNamed = <P extends Pair>(pairs: P[], client: unknown, row: unknown): P[] =>
   pairs.filter((pair) => (!client || same(pair.client, client)) && (!row || same(pair.row, row)))
 
-/** Whether the user has accepted this invitation for the listing or the customer on the chat card. */
 export function hasAccepted(user: { id: number }, card: Record<string, unknown>): boolean {
   const { side, accepted = [] } = findInvitation(String(card.invite)) ?? {}
   return pairsNamed(accepted, card.client_id, side === 'client' && card.room_id).some(({ by }) => by === user.id)
@@ -111,14 +109,12 @@ export function addClient(values: ClientFields, by: { id: number }, agency: numb
   return client
 }
 
-/** A demand keeps its id as long as the customer has one of the same type. */
 export function changeClient(client: Client, values: ClientFields): void {
   const idOf = ({ GMLX, FWLX }: Demand) => client.demand.find((old) => old.GMLX === GMLX && old.FWLX === FWLX)?.id
   const demand = values.demand.map((one) => ({ ...one, id: idOf(one) ?? nextDemandId() }))
   Object.assign(client, values, { demand, touched_at: stamp() })
 }
 
-/** Whether the sale or rental fell through. Such a contract no longer counts. */
 export const isVoid = ({ status }: Deal) => status === contractStatus.void
 export const hasDeal = ({ id }: Client) => deals.some((deal) => deal.client === id && !isVoid(deal))
 
@@ -133,8 +129,7 @@ export function addViewing(values: Omit<Watch, 'id' | 'created_at'>): Watch {
   return watch
 }
 
-/** A record without the fields that are set when it is added. `Omit` can't make this type: from a type with an index
- *  signature it drops the named fields. */
+/** `Omit` can't make this type: from a type with an index signature it drops the named fields. */
 type Bare<T> = { [K in keyof T as K extends 'id' | 'created_at' ? never : K]: T[K] }
 
 export function addDeal(values: Bare<Deal>): Deal {

@@ -1,4 +1,4 @@
-/** What follows when a listing, customer, contract, membership or agency ends. Every route uses these functions. */
+/** What follows when a listing, customer, contract, membership or agency ends. */
 import { contractStatus, customerStatus, cooperationStatus } from '../../src/model/customer'
 import { projectStatus } from '../../src/model/project'
 import { listingStatus } from '../../src/model/room'
@@ -19,7 +19,6 @@ import type { Row } from './roomTypes'
 import { dropFrom, stamp } from './seed'
 import { payOutRest } from './wallets'
 
-/** Ends the cooperations on a listing or a customer, and tells the partners. */
 function endWork(side: Partial<Pair>, keeper: number, reason: string): void {
   const pairs = invitations.flatMap(({ accepted }) => accepted)
   const ended = pairs.filter(({ row, client }) => row === side.row || client === side.client)
@@ -36,14 +35,13 @@ export function endListing(row: Row, status: typeof listingStatus.sold | typeof 
 
 const HAS_LEFT = '维护人已离开机构'
 
-/** Puts a listing back into the agency's pool, from which any member may take it. */
+/** Puts a listing back into the agency's pool. */
 function releaseListing(row: Row): void {
   endWork({ row: row.id }, row.keeper, HAS_LEFT)
   setStatus(row, listingStatus.submitted)
   Object.assign(row, { keeper: 0, economic_man: [], reason: undefined })
 }
 
-/** When the keeper is no longer among a listing's agents, the first of them becomes its keeper. */
 export function replaceKeeper(row: Row, by: User): void {
   const agents = row.economic_man.flatMap((key) => members.find(({ uuid }) => uuid === key) ?? [])
   if (!row.keeper || !agents.length || agents.some(({ uid }) => uid === row.keeper)) return
@@ -64,8 +62,6 @@ export function endCustomer(client: Client): void {
   dropFrom(clients, (other) => other === client)
 }
 
-/** Voids a contract. Unless the listing has another valid contract, it is no longer sold: its keeper can put it on the
- *  shelf again. A listing without a keeper goes back to the pool. */
 export function endDeal(deal: Deal): void {
   deal.status = contractStatus.void
   const row = findRow(deal.row)
@@ -74,7 +70,7 @@ export function endDeal(deal: Deal): void {
   else releaseListing(row)
 }
 
-/** A member leaves an agency or is removed. The member's listings and customers stay with the agency. */
+/** The member's listings and customers stay with the agency. */
 export function endMembership(member: Member): void {
   const { uid, uuid, mechanism_id } = member
   dropFrom(members, (other) => other === member)
@@ -100,8 +96,7 @@ export function endMembership(member: Member): void {
 
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
-  // The agency's operator must be a member, since the SMS code for closing the agency goes to the operator's phone. If
-  // the operator is leaving, the head who takes over (`heir`) becomes the operator.
+  // The SMS code for closing the agency goes to the operator's phone, so the operator must be a member.
   const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
   if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)
     Object.assign(agency!, {
@@ -119,7 +114,6 @@ export function endMembership(member: Member): void {
   }
 }
 
-/** Closes an agency: its listings and projects go off the market, and its customers are deleted. */
 export function endAgency(agency: Agency): void {
   payOutRest(agency.uuid, agency.bank_num)
   const projects = estates.filter((one) => one.with_mechanism === agency.id && one.fresh)

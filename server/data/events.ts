@@ -1,5 +1,4 @@
-/** Who is notified of what. Routes report an event here. Its entry in the table says who is notified, in which words,
- *  what the notice opens, and when it is left out. */
+/** Who is notified of what, and in which words. Routes report an event by `notify`. */
 import type { BillType } from '../../src/components/wallet/billTypes'
 import { AGENCY_LIST, agencyStatus } from '../../src/model/agency'
 import { previewOf } from '../../src/model/chat'
@@ -40,11 +39,9 @@ interface Told {
   by?: number
   /** The page that the notice opens. */
   path: string
-  /** The identity that the page belongs to: an agency's uuid, or '0' for the person. Absent where any identity will
-   *  do. */
+  /** The identity that the page belongs to: an agency's uuid, or '0' for the private person. */
   identity?: string
-  /** Only the first notice with this key is sent. So a user who unfollows somebody and follows them again is reported
-   *  once. */
+  /** Only the first notice with this key is sent. */
   once?: string
   /** No notice is sent: the user has muted the subject or can't see it. */
   silent?: boolean
@@ -53,12 +50,10 @@ interface Notice extends Told {
   title: string
   content: Words
   image?: string
-  /** Set for what users read elsewhere, such as chat messages. The message centre then doesn't list the notice. The
-   *  recipient gets only a push notification, and only while this function returns true. */
+  /** If set, only a push notification is sent, as long as this returns true. The message centre doesn't list it. */
   isUnread?(): boolean
 }
-/** What another user did that concerns the recipient. `notify` makes the title from `deed`, such as 某某回复了你. A block
- *  between the two users suppresses the notice. */
+/** What another user did, such as 某某回复了你. A block between the two users suppresses the notice. */
 interface Mention extends Told {
   by: number
   deed: Deed
@@ -66,7 +61,7 @@ interface Mention extends Told {
   item?: Item
   /** The acting user stays anonymous. */
   nameless?: boolean
-  /** Whether it announces the answer to a question that the recipient has paid for. No block suppresses that. */
+  /** The answer to a question that the recipient has paid for. No block suppresses it. */
   bought?: boolean
 }
 
@@ -86,20 +81,17 @@ const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${u
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
 const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
-/** The page of a listing in the workbench. `type` is 1 for a listing of the keeper's own, and 3 for one in the public
- *  pool that the keeper has asked for. */
+/** `type` is 1 for a listing of the keeper's own, and 3 for one in the public pool that the keeper has asked for. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
 }
 const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交', 失效: '确认成交合同失效' }
-/** What a notice says about a refund. A fee goes back the way it was paid, which isn't always the wallet, so the text
- *  doesn't mention the wallet. */
+/** A fee goes back the way it was paid, which isn't always the wallet. */
 const refundText = (fee: number) => (fee ? `，₮${coinsOf(fee)}已原路退回` : '')
 const billPage = (type: BillType) => `/pages/mi/homePage/wallet/billList?type=${type}`
 
-/** Whether the member has muted the circle's notices. Notices about paid answers, and about requests on which the
- *  member has to decide, are sent all the same. */
+/** Whether the member has muted the circle's notices. */
 const isOff = (club: number, uid: number | undefined) => memberOf(uid ? { id: uid } : undefined, club)?.notices === 0
 
 export const events = {
@@ -184,14 +176,12 @@ export const events = {
       deed: answers ? '回答' : remark.to ? '回复' : '评论',
       content: whileIn(remark.content, () => remarks.includes(remark)),
       path: postPage(post),
-      // There is no notice of a comment that its receiver can't read.
       silent:
         !countsAsMember(post, hearer, remark.created_at) ||
         !remarksFor(post, hearer).includes(remark) ||
         (!isPaid && isOff(post.club, to)),
     }
   },
-  /** Members read posts in the circle itself, so this sends only a push notification. */
   circlePost: (post: Post, writer: Membership, to: number): Notice => ({
     to,
     by: post.by,
@@ -272,7 +262,7 @@ export const events = {
   // Money
   income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
     const item = itemOf(about)
-    // An anonymous asker stays unnamed. So does a blocked user, whose nickname may contain an insult.
+    // A blocked user isn't named: the nickname may contain an insult.
     const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
     return {
       to: seller,
@@ -318,7 +308,7 @@ export const events = {
     path: Number(with_user) === to ? AGENCY_LIST : `${AGENCY_LIST}?tab=1`,
   }),
   listingRequest(row: Row, to: number): Notice {
-    // The keeper's name is read when the notice is sent. When it is opened, the listing may have another keeper.
+    // The keeper's name is read now: when the notice is opened, the listing may have another keeper.
     const request = `${nicknameOf(row.keeper)}提交了${rowName(row)}`
     return {
       to,
@@ -344,7 +334,6 @@ export const events = {
     path: listingPage(row),
     identity: agencyOf(row.agency)?.uuid,
   }),
-  /** For the new keeper and the previous one. */
   listingHandover: (row: Row, by: User, to: number): Notice => ({
     to,
     by: by.id,
@@ -353,7 +342,6 @@ export const events = {
     path: '/pages/house/listing/room/myRoom',
     identity: agencyOf(row.agency)?.uuid,
   }),
-  /** For the partners on a listing. */
   cooperation: (
     state: keyof typeof cooperationDeeds,
     { row, uid, agency }: Partner,
@@ -363,8 +351,7 @@ export const events = {
     to: uid,
     by: by.id,
     title: `合作已${state}`,
-    // Both partners must learn this, even if one has blocked the other. The notice then contains neither the other's
-    // name nor the reason.
+    // Both partners must learn this, even if one has blocked the other.
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
@@ -377,8 +364,7 @@ export const events = {
     title: '变价提醒',
     content,
     path,
-    // The notice contains the listing's title, which its keeper has written. A block between keeper and recipient
-    // suppresses it.
+    // The notice contains the listing's title, which its keeper has written.
     silent: apart({ id: to }, { id: keeperOf(rowOf(room)) }),
   }),
 
@@ -427,11 +413,8 @@ export const events = {
 }
 type Events = typeof events
 
-/** Whether a block or the user's settings for comments suppress the notice. Anonymous users have a block list of their
- *  own. */
 function isUnwanted(one: Mention, user: User): boolean {
   const { by, deed, item, nameless = item && isUnnamed(item, by) } = one
-  // The recipient may no longer open the item.
   if (item && !mayRead(item, user)) return true
   if (one.bought) return false
   if (nameless ? anonymousBlocks.has(user, by) : apart(user, { id: by })) return true

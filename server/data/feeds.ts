@@ -108,8 +108,7 @@ const circlePosts = posts
 
 const others: Record<'room' | 'project' | 'circle', Other[]> = { room: homes, project: projects, circle: circlePosts }
 
-/** The sample feed has places for listings, projects and circle posts. This puts records there, and leaves out the
- *  places for which none are left. */
+/** Puts a listing, a project or a circle post in place of each slot that names one of these kinds. */
 function fill(slots: typeof recommendedSlots): Entry[] {
   const used = { room: 0, project: 0, circle: 0 }
   return slots.flatMap((slot): Entry[] => {
@@ -142,8 +141,8 @@ const promotedEntries = (): Entry[] => [
   ...posts.filter(isPromoted).map(postEntry),
 ]
 
-/** The recommended feed for a reader who has chosen interests. Items that match the interests come first. The order of
- *  the kinds stays: an article changes places only with articles, a video only with videos. */
+/** Items that match the reader's interests come first, but articles change places only with articles, videos with
+ *  videos. */
 function suited({ interest = '' }: User): Entry[] {
   const interests = interest.split('、')
   const isOther = ({ classification }: Item) => !classification.some(({ title }) => interests.includes(title))
@@ -187,7 +186,7 @@ export function questionsPage(ask: Ask): FeedItem[] {
   return pageOf(mixed, ask) as FeedItem[]
 }
 
-/** These items, with a circle post, a home and a project in turn after every third. */
+/** After every third item comes a circle post, a home or a project, in turn. */
 export function mixedPage(ask: Ask, rows: Item[]): FeedItem[] {
   const kinds = ['circle', 'room', 'project'] as const
   const slots = rows.flatMap((item, at) => (at % 3 === 2 ? [item, kinds[((at - 2) / 3) % 3]!] : [item]))

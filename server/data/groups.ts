@@ -35,13 +35,11 @@ export function createGroup(name: string, owner: User, members: string[]): Group
 export const groupsOf = (id: string | number) => groups.filter(({ members }) => members.includes(String(id)))
 export const showGroup = ({ members, ...group }: Group): GroupChat => ({ ...group, userList: JSON.stringify(members) })
 
-/** Removes a user from all groups. The next member becomes the owner of the user's own groups. */
 export function leaveGroups(one: User): void {
   for (const group of groupsOf(one.id)) {
     group.members = group.members.filter((id) => id !== String(one.id))
     const [next] = group.members.flatMap((id) => userOf(id) ?? [])
     if (group.user_id === one.id && next) group.user_id = next.id
-    // If the group still has this user's picture, it gets that of the next member.
     if (group.avatar === one.avatar && next) group.avatar = next.avatar
   }
   dropFrom(requests, ({ from, to }) => from === one || to === one)

@@ -12,8 +12,7 @@ export interface Posted extends ImDraft {
   recalled: boolean
 }
 
-/** One user's state of a conversation. `read` and `removed` are the time stamps up to which messages count as read, and
- *  up to which the user has removed them. */
+/** `read` and `removed` are time stamps: the user has read, or removed, all messages up to then. */
 interface Side {
   read: number
   removed: number
@@ -47,8 +46,6 @@ export function sideOf({ sides }: Talk, id: string): Side {
   return sides.get(id)!
 }
 
-/** The user's conversation with a peer or in a group. Undefined for an unknown peer, and for a group that the user
- *  isn't in. */
 export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
   const group = scene === 'group' ? groupsOf(me).find(({ uuid }) => uuid === id) : undefined
   if (scene === 'group' ? !group : id === me || !faceOf(id)) return undefined
@@ -69,7 +66,6 @@ export const historyOf = (talk: Talk, me: string) => talk.messages.filter(isFor(
 export function unreadOf(talk: Talk, me: string): Posted[] {
   const { read, removed } = sideOf(talk, me)
   const seen = talk.messages.findLastIndex(({ timestamp }) => timestamp <= Math.max(read, removed))
-  // Messages of blocked people don't count as unread.
   const counts = ({ from, recalled }: Posted) =>
     from !== me && !recalled && !blocks.has({ id: Number(me) }, Number(from))
   return talk.messages.slice(seen + 1).filter((one) => counts(one) && isFor(talk, me)(one))
@@ -83,8 +79,6 @@ export function addCloudMessage(talk: Talk, from: string, draft: ImDraft, at = D
   return message
 }
 
-// As a client sees them
-
 export function showMessage({ talk, from, payload, notification, ...message }: Posted, me: string): ImMessage {
   const to = talk.pair && peerIn(talk, from)
   return {
@@ -97,7 +91,6 @@ export function showMessage({ talk, from, payload, notification, ...message }: P
   }
 }
 
-/** The user's conversations: pinned ones first, then the newest. */
 export function conversationsOf(me: string): ImContent {
   const conversations = [...talks.values()].flatMap((talk) => {
     const last = membersOf(talk).includes(me) && talk.messages.findLast(isFor(talk, me))
@@ -117,8 +110,6 @@ export function conversationsOf(me: string): ImContent {
   return { conversations, unreadTotal: conversations.reduce((sum, { unread }) => sum + unread, 0) }
 }
 
-// Events
-
 /** An event is built when it is delivered, so a message that was recalled meanwhile goes out without its content. */
 type Logged = () => ImEvent
 type Listener = (event: ImEvent & { number: number }) => void
@@ -130,7 +121,7 @@ function inboxOf(id: string) {
   return inboxes.get(id)!
 }
 
-/** Sends these users an event, if there is one, and then their current list of conversations. */
+/** Each event is followed by the user's current list of conversations. */
 export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void {
   for (const id of ids) {
     const { log, listeners, list } = inboxOf(id)
@@ -143,8 +134,7 @@ export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void 
   }
 }
 
-/** Sends the events after the number `since`, and from then on every new one. Each list of conversations replaces the
- *  one before, so of the earlier lists only the latest is sent. */
+/** Each list of conversations replaces the one before, so of those missed only the latest is sent. */
 export function followEvents(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
   log.forEach((logged, at) => {

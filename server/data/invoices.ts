@@ -21,8 +21,7 @@ export const invoices: Invoice[] = []
 export const invoiceTitles: (InvoiceTitle & { by: number })[] = []
 export const nextInvoiceId = sequence(96_001)
 
-/** The paid orders for which the user can still request an invoice. Payments from the wallet aren't among them: the
- *  recharge of the wallet is invoiced instead. */
+/** Payments from the wallet aren't invoiced, since the recharge of the wallet is. */
 export const billableSales = (user: { id: number }) =>
   salesOf(user).filter(
     (sale) => sale.paid && sale.channel !== 'balance' && sale.price > 0 && !sale.invoiced && !sale.refundable?.(),

@@ -1,5 +1,4 @@
-/** Items store only which record they link to. The card is built when it is shown: the record may have changed or be
- *  gone. */
+/** The cards for links in news items. They are built when they are shown: the record may have changed or be gone. */
 import type { Bag } from '../../src/api/endpoint'
 import { circleLink, roomLink, videoLink } from '../../src/model/linkCard'
 import { newsType, type Link, type OuterChain } from '../../src/model/news'
@@ -13,8 +12,6 @@ import { mayRead as mayReadRoom } from './roomRights'
 import { findRoom } from './rooms'
 import { same } from './seed'
 
-/** The card for a link in an item. Undefined if the reader may not open the record, or if a product's address isn't a
- *  web address. */
 export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | undefined {
   if (type === 'room') {
     const room = findRoom(id)
@@ -33,8 +30,7 @@ export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | unde
   return (type === 'jd' || type === 'taobao') && isWeb ? { type, url } : undefined
 }
 
-/** The link that was sent, if its writer may link to the record. A link that the item already has may stay, even if its
- *  record is gone. */
+/** A link that the item already has may stay, even if its record is gone. */
 export function linkIn(sent: Bag, me: Viewer, old?: Link): Link | undefined {
   const { type, url } = sent as Link
   const { uuid, id = uuid } = recordOf(sent[`${type}Info`])

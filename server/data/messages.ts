@@ -20,7 +20,7 @@ export interface StoredMessage {
   from?: number
   /** The id of the news item that the notice is about. */
   item?: number
-  /** Whether it announces the answer to a question that the recipient has paid for. No block suppresses that. */
+  /** The notice announces an answer that the recipient has paid for. */
   bought?: boolean
   read_at: string | null
   top: number

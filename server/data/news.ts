@@ -28,7 +28,7 @@ export interface Item {
   anonymous?: boolean
   /** The question that an answer belongs to. */
   question?: number
-  /** Set once the answered question is deleted: its anonymous asker, who stays anonymous in comments on this answer. */
+  /** The anonymous asker of a deleted question, who stays anonymous in comments on this answer. */
   asker?: number
   topics: number[]
   mentioned: number[]
@@ -99,7 +99,6 @@ const nextPoll = sequence(15_001)
 const nextTopic = sequence(16_001)
 const nextTag = sequence(17_001)
 
-/** A topic for each subject of the sample news, then some that no sample item has. */
 export const topics: NewsTopic[] = [
   ...themes.map(({ topic }) => topic),
   '换房手记',
@@ -162,11 +161,10 @@ export const newPoll = (title: string, options: string[], lasts: number): Poll =
 /** Latest first; the samples fill it. */
 export const items: Item[] = []
 
-/** When the vote ends. A draft's time counts from now. */
 export const pollEnd = ({ poll, draft, at }: Item) => (draft ? Date.now() : at) + (poll?.lasts ?? 0)
 
 const found = new Map<string, Item>()
-/** Finds an item by id or uuid. Results are cached, since lists look up the question of every answer. */
+/** Results are cached, since lists look up the question of every answer. */
 export function itemOf(key: unknown): Item | undefined {
   const item = found.get(String(key)) ?? find(items, key)
   if (item) found.set(String(key), item)
@@ -184,7 +182,7 @@ const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [new
 export const isOfKind = ({ news_type }: Item, kind: number) =>
   kind < 0 || news_type === kind || listedAs[news_type] === kind
 
-/** The total heat of a user's signed items. Anonymous ones don't count: a rising total would reveal their writer. */
+/** Anonymous items don't count: a rising total would reveal their writer. */
 export const heatOf = ({ id }: { id: number }) =>
   items.reduce((sum, item) => (item.by === id && isPublished(item) && !item.anonymous ? sum + item.heat : sum), 0)
 

@@ -47,21 +47,19 @@ import { findRoom, onShelf } from './rooms'
 import { JOINT } from './roomTypes'
 import { chance, stamp } from './seed'
 
-/** The card of an item. Several values stand in it under more than one name, since the pages that show cards read
- *  different names. */
+/** Several values stand in a card under more than one name, since the pages read different names. */
 export type Card = NewsItem & OwnWork & FeedVideo
 
 const flag = (value: unknown) => (value ? 1 : 0)
 
 const entities: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", amp: '&' }
 
-/** An item's body as text. */
 export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
   isRichText(news_type)
     ? body
         .replace(/<\/(p|h\d|li|tr)>/g, '\n')
-        // The `$` lets an unclosed tag end with the text. Without it, a text with thousands of "<" would block the
-        // server: for each one the rest of the text would be searched.
+        // Without the `$`, a text with thousands of "<" would block the server: for each one the rest of the text would
+        // be searched.
         .replace(/<\/?[a-z!][^>]*(>|$)/gi, '')
         .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name: string) => entities[name]!)
         .replace(/\n{2,}/g, '\n')
@@ -71,15 +69,12 @@ export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>)
 const tally = (item: Item, what: 'like' | 'collect' | 'share', marks: typeof likes) =>
   item.earlier[what] + marks.count(item.id)
 
-/** The answers that the reader may see. If the asker has blocked the author of an answer, other readers still see
- *  it. */
 export const answersFor = (question: Item, me: Viewer) => answersTo(question).filter((one) => isListedFor(one, me))
 
 export const anonymousPerson: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
-/** The person shown in place of an anonymous author. Authors also see this on their own items: if they saw their name
- *  there, they would think that all readers do. But they get their own id, by which the app knows that the item is
- *  theirs. */
+/** Authors don't see their own name on an anonymous item: they would think that all readers do. By their id the app
+ *  knows that the item is theirs. */
 const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
   ...anonymousPerson,
   ip_city,
@@ -89,8 +84,7 @@ function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
   return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** The person to show for a comment on an item, or for a like, share, purchase or reward. The author of an anonymous
- *  item stays anonymous here, too. */
+/** The person to show for a comment, like, share, purchase or reward on the item. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
   return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : anonymousPerson
@@ -125,8 +119,7 @@ function flatPoll(item: Item, me: Viewer) {
   }
 }
 
-/** The answer to show on the card of a question or an answer. For a question this is its most popular answer, for an
- *  answer the answer itself. */
+/** The card of a question shows its most popular answer, and the card of an answer the answer itself. */
 function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_count'> {
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return {}
   const question = item.news_type === newsType.question ? item : itemOf(item.question)
@@ -146,15 +139,13 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
   }
 }
 
-/** The item's files. If the reader hasn't paid for the item, a video has only its free preview, and other items have no
- *  files. */
 export const filesOf = (item: Item, me: Viewer) => {
   if (isPaidFor(item, me)) return item.files
   return item.news_type === newsType.video ? item.files.flatMap((key) => videoOpening(key, item.video_time)) : []
 }
 
-/** The item's pictures. For articles, polls and videos that is a cover, which everybody may see. In all other items the
- *  pictures are content: without a payment the reader gets only the first. */
+/** Everybody may see a cover. Where pictures are content, as in micro-posts, readers who haven't paid get only the
+ *  first. */
 export function coverOf(item: Item, me: Viewer): string[] {
   const hasCover = isRichText(item.news_type) || item.news_type === newsType.video
   return hasCover || isPaidFor(item, me) ? item.cover : item.cover.slice(0, 1)
@@ -250,14 +241,13 @@ function opening(item: Item): string {
   return isRichText(item.news_type) ? textAsHtml(text) : text
 }
 
-/** The item's text, or only its opening until the reader has paid. A video's text is its description, and free. */
+/** A video's text is only its description, and free. */
 export const bodyOf = (item: Item, me: Viewer) =>
   isPaidFor(item, me) || item.news_type === newsType.video ? item.body : opening(item)
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** The people who have liked, shared or visited the item: first those since the back end started, then made-up earlier
- *  ones. */
+/** Some arbitrary people stand for the likes, shares and visits from before the back end started. */
 export function usersBehind(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)

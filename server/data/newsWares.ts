@@ -5,8 +5,8 @@ import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 import { titleOf } from './newsRights'
 
-/** The item's name in orders, bills and notices. Other people read these too, so an answer's name doesn't contain a
- *  question that only followers may read. */
+/** Other people read the names in orders and notices, so an answer's name doesn't contain a question for followers
+ *  only. */
 const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
 export const rewardWare = (item: Item) =>

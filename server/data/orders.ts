@@ -26,8 +26,7 @@ export interface Sale {
   pay_time: string
   created_at: string
   invoiced?: boolean
-  /** While this is true the buyer may get a refund: the seller's income stays pending, and the order can't be
-   *  invoiced. */
+  /** Whether the buyer may still get a refund. */
   refundable?: () => boolean
   /** Refunded: it can't be paid again. */
   closed?: boolean
@@ -59,7 +58,6 @@ export function placeSale(
   return sale
 }
 
-/** What the chosen channel needs to collect the payment. */
 export function paymentData({ channel, key, system_order }: Sale) {
   if (channel === 'balance') return { system_order }
   if (channel === 'alipay') return { system_order, content: key }
@@ -85,14 +83,13 @@ for (const kind of ['NEWS_BUY', 'VIDEO_BUY', 'CIRCLE_QUESTIONS'] as const) once.
 export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => boolean) => void once.set(kind, owns)
 export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
 
-/** Refuses, with the reason, a purchase that would bring the buyer nothing, for example because the listing is sold or
- *  belongs to somebody else. */
+/** Refuses a purchase that would bring the buyer nothing, for example because the listing is sold. */
 type Demand = (by: number, about: string, agency: number) => void
 const demands = new Map<OrderKind, Demand>()
 export const sellWhile = (kinds: OrderKind[], demand: Demand) => kinds.forEach((kind) => demands.set(kind, demand))
 export const demandUseful = ({ ware, by, about, agency }: Wish) => demands.get(ware.kind)?.(by, about, agency)
 
-/** What a record costs this buyer now, in fen; undefined when the record is gone. It may refuse with a reason. */
+/** What a record costs this buyer now, in fen. Undefined if the record is gone. */
 type Asking = (by: number, about: string) => number | undefined
 const asking = new Map<OrderKind, Asking>()
 export const sellAt = (kinds: OrderKind[], price: Asking) => kinds.forEach((kind) => asking.set(kind, price))

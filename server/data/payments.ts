@@ -9,8 +9,7 @@ import { vouchers } from './coupons'
 
 type Effect = (sale: Sale) => void
 const effects = new Map<OrderKind, Effect[]>()
-/** Registers what happens after each payment for these kinds of orders: the buyer gets a membership, an article or a
- *  service. */
+/** Registers what a payment for these kinds of orders brings about, for example a membership. */
 export const whenPaid = (kinds: OrderKind[], effect: Effect) =>
   kinds.forEach((kind) => effects.set(kind, [...(effects.get(kind) ?? []), effect]))
 
@@ -36,8 +35,7 @@ export function announceIncome(kind: OrderKind, by: number, about: number): void
   if (sale && isEarned(sale)) notify('income', sale)
 }
 
-/** Refunds a payment, if the order is still refundable. The money goes back the way it came. Returns the refunded
- *  order. */
+/** No coins are moved: a wallet's balance is computed from the paid orders. */
 export function refund(kind: OrderKind, by: number, about: number): Sale | undefined {
   const sale = paidFor(kind, by, about)
   if (!sale?.refundable?.()) return undefined

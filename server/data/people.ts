@@ -1,3 +1,4 @@
+/** The users, and the people that the back end starts with. */
 import type { ShownQualification, UserInfo } from '../../src/model/user'
 import { testAccounts } from './testAccounts'
 import { ago, find, pick, sequence, stamp, uuidOf } from './seed'
@@ -13,7 +14,7 @@ export interface User extends Omit<UserInfo, 'mechanism'> {
 export const privateSex = new WeakSet<User>()
 export const shownSex = (one: User) => (privateSex.has(one) ? 0 : one.sex)
 
-/** The address of a picture. Uploads are stored by key, avatars by address. */
+/** Uploads are stored by key, avatars by address. */
 export const addressOf = (key: string) => (/^(https?:)?\//.test(key) ? key : `/oss/${key}`)
 
 const nextId = sequence(1001)
@@ -126,7 +127,7 @@ export const people: User[] = table
       qualification: null,
       is_member: at % 9 === 2 ? 1 : 0,
       is_youth_mode: at === 5 ? 1 : 0,
-      // When the user asked for the deactivation. The waiting time counts from here.
+      // When the user asked for the deactivation.
       logoff_time: at === 4 ? ago(2) : null,
       wechat: 0,
       alipay: 0,
@@ -138,7 +139,7 @@ export const people: User[] = table
   })
 
 export const userOf = (key: unknown) => find(people, key)
-/** Whether the account was deactivated. Only its empty record is left. */
+/** A deactivated account leaves an empty record. */
 export const isGone = ({ phone }: User) => !phone
 export const GONE = '对方已注销账号'
 
@@ -149,7 +150,6 @@ export function qualificationFor({ id, qualification }: User, viewer?: User): Sh
   return { ZHMC, ZHLX, ZZLX, ZZMC, BCSM }
 }
 
-/** An account for a phone number that nobody has yet. */
 export function createUser(phone: string): User {
   const id = nextId()
   const u_number = String(66810000 + id * 7)

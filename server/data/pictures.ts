@@ -135,8 +135,7 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   return { body: new Uint8Array(photo), type: 'image/webp' }
 }
 
-/** Keeps drawn pictures in the folder that `QUORVI_TEST_PICTURES` names, if it is set. The end-to-end tests start
- *  hundreds of back ends: so only the first one has to draw each picture. */
+/** The end-to-end tests start hundreds of back ends. With this folder, only the first has to draw each picture. */
 async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<Buffer> {
   const folder = process.env.QUORVI_TEST_PICTURES
   if (!folder) return make()
@@ -144,7 +143,7 @@ async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<
   const known = await readFile(file).catch(() => undefined)
   if (known) return known
   const made = await make()
-  // Another back end never reads half a file.
+  // The file gets its name when it is complete, so that no other back end reads half of it.
   await writeFile(`${file}.${process.pid}`, made)
   await rename(`${file}.${process.pid}`, file)
   return made
@@ -160,7 +159,6 @@ export function sampleShape(key = ''): number | undefined {
   return drawings.has(name) && !isPortrait(name) ? width / height : undefined
 }
 
-/** Undefined for a key that names no sample. Each picture is drawn once. */
 export async function samplePicture(key: string): Promise<StoredFile | undefined> {
   const sample = kept.get(nameOf(key))
   if (sample) return sample

@@ -24,8 +24,7 @@ export function endItem(item: Item): void {
   removeComments(commentsOn(item))
   for (const answer of items.filter(({ question }) => question === item.id)) {
     if (item.anonymous) answer.asker = item.by
-    // The deleted question was for followers only. Its answers stay and have other readers, so they must not show its
-    // title.
+    // The answers also have readers who may not see a question for followers only.
     if (item.view_scope === viewScope.followers)
       Object.assign(answer, {
         title: HIDDEN_QUESTION,
@@ -36,7 +35,7 @@ export function endItem(item: Item): void {
   dropFrom(messages, (message) => message.item === item.id && !!message.from && isUnnamed(item, message.from))
 }
 
-/** Refunds the fee of a question, as long as nobody has answered it. */
+/** The fee goes back only if nobody has answered the question. */
 function returnFee(post: Post): void {
   const sale = refund('CIRCLE_QUESTIONS', post.by, post.id)
   if (!sale) return
@@ -52,28 +51,24 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Deletes a member's scheduled posts. Must be called while the membership exists: `isPublished` reads its end
- *  date, after which no scheduled post appears. */
+/** Must be called while the membership exists: `isPublished` reads its end date. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
-/** Refunds the unanswered questions to this member, and those that the member has asked. The member's own anonymous
- *  questions stay: their end would reveal the asker. */
+/** The member's own anonymous questions stay: their end would reveal the asker. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))
     .forEach(returnFee)
 
 const ANSWER_DAYS = 3
-/** Refunds paid questions that stay unanswered for too long, also when the asker has left the circle. */
 export const lapseQuestions = () =>
   posts
     .filter(({ paid, answered, created_at }) => paid && !answered && created_at < ago(ANSWER_DAYS))
     .forEach(returnFee)
 setInterval(lapseQuestions, 60_000).unref()
 
-/** Ends what is pending between two users when one blocks the other: unanswered questions are refunded, and requests to
- *  join the other's circle are turned down. Anonymous questions stay: their end would reveal the asker. */
+/** Ends what is pending between two users when one blocks the other. */
 export function endBetween(one: { id: number }, other: { id: number }): void {
   const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)
@@ -82,14 +77,13 @@ export function endBetween(one: { id: number }, other: { id: number }): void {
     .forEach(turnDownRequest)
 }
 
-/** Puts a member on the circle's blacklist. The membership record stays, so that the user can't join again. */
+/** The membership record stays, so that the user can't join again. */
 export function banMember(row: Membership): void {
   withdrawScheduled(row)
   row.banned = true
   returnFees(row)
 }
 
-/** Ends a membership: the member leaves the circle or is removed, or a request to join is turned down. */
 export function endClubMembership(row: Membership): void {
   if (row.status === membershipStatus.waiting) return turnDownRequest(row)
   withdrawScheduled(row)
@@ -99,7 +93,6 @@ export function endClubMembership(row: Membership): void {
   returnFees(row)
 }
 
-/** Deletes a circle with everything that was written in it. */
 export function endClub(one: Club): void {
   posts.filter(({ club }) => club === one.id).forEach(endPost)
   memberships.filter(({ club }) => club === one.id).forEach(endClubMembership)
@@ -107,13 +100,11 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** Who takes over a circle: partners first, then administrators, guests and members. Within a role, the longest
- *  membership comes first. `ranks` has the rank of each `circleRole`, by the role's number. */
+/** The order in which members take over a circle, by the number of their `circleRole`: partners first, then
+ *  administrators. */
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
 
-/** Passes a circle whose owner is gone to the next in rank, who earns its fees from now on. A circle without other
- *  members ends. */
 export function passOnClub(one: Club): void {
   const [heir] = membersOf(one)
     .filter(({ uid }) => uid !== one.owner)

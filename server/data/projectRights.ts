@@ -6,7 +6,6 @@ import type { Estate } from './projectTypes'
 
 const isCreator = ({ with_user, with_mechanism }: Estate, me: Viewer) => isOwn(me, with_user, with_mechanism)
 
-/** The project's creator and all members of its agency. */
 export const isInsider = (one: Estate, me: Viewer) => isCreator(one, me) || !!memberOf(me, one.with_mechanism)
 
 export const mayRead = (one: Estate, me: Viewer) => one.status !== projectStatus.draft || isInsider(one, me)

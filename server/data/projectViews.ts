@@ -28,7 +28,6 @@ const some = (project: Estate, names: string): Project =>
 export const placeOf = (project: Estate) =>
   some(project, 'id uuid LRLX LPMC LPBC LPFM SSCQ SSSQ LPDZ XZDZ lat lng DJ ZLDS ZHS KFQY XQ_DMZP')
 
-/** A project's name and place, as the older pages name them. */
 export const legacyNames = ({ LPMC, SSCQ = '', XZDZ, LPDZ }: Estate) => ({
   name: LPMC,
   address: SSCQ.split('-').slice(1).join('') + (XZDZ || LPDZ || ''),
@@ -49,7 +48,6 @@ export function legacyOffer(project: Estate) {
   return { ...legacyNames(project), GP, ND: building?.JCND ?? '', detail: offer ? [offer] : [] }
 }
 
-/** The project as lists and cards show it. */
 export const estateCard = (project: Estate): Project => ({
   ...placeOf(project),
   ...some(project, 'LPBQ LPMJ XSZT KFS PP SLDZ JDSJ SFYZ sell house_type status hots with_user created_at'),
@@ -71,8 +69,7 @@ export function showEstate(project: Estate, me: Viewer): Project {
     is_flow: estateCollections.has(me, project.id),
     like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
-    // Shows contact data only if the person who entered the project is still a member of its agency. A community may
-    // also come from a neighbour who entered a home of their own there: that person's phone number stays hidden.
+    // Only a member of the project's agency shows a phone number. Private owners can also have entered a community.
     user: (memberOf({ id: project.with_user }, project.with_mechanism) ? contactById : personById)(project.with_user),
     writer: { id: project.with_user },
     editable: mayEdit(project, me),

@@ -22,7 +22,6 @@ export const adviserLikes = new Marks()
 export const estateCommentLikes = new Marks()
 export const activityEntries = new Marks()
 
-/** Adds a community. While it is a draft, only its creator and the members of the agency can open it. */
 export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: number, agency: number): Estate {
   const id = nextEstateId()
   const added: Estate = {
@@ -43,19 +42,15 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 }
 
 export const findEstate = (key: unknown) => find(estates, key)
-/** The names and the address of a community or project, as one text to search in. A search for homes also looks in the
- *  text of the home's community. */
+/** The names and the address of a community or project, as one text to search in. */
 export const placeText = ({ LPMC, LPBC, SSCQ, SSSQ, LPDZ }: Partial<Estate> = {}) =>
   [LPMC, LPBC, SSCQ, SSSQ, LPDZ].join(' ')
 
-/** Deletes comments with all replies below them. */
 export function removeEstateComments(rows: EstateComment[]): void {
   const gone = withReplies(rows, estateComments)
   dropFrom(estateComments, (other) => gone.has(other))
 }
 
-/** The comments on a listing or project: pinned ones first, then the latest. Comments by users that the viewer has
- *  blocked are hidden. */
 export const estateCommentsOn = (uuid: string, me: Viewer) =>
   estateComments
     .filter(({ on, by }) => on === uuid && !blocks.has(me, by))

@@ -4,5 +4,5 @@ import { DAY } from './seed'
 const ends = new Map<object, number>()
 export const isPromoted = (record: object) => (ends.get(record) ?? 0) > Date.now()
 
-/** Promotes a record for one day. The order promises that the record reaches its readers within that time. */
+/** The order page promises that a promotion is done within 24 hours. */
 export const promote = (record: object | undefined) => void (record && ends.set(record, Date.now() + DAY))

@@ -25,8 +25,8 @@ class Follows extends Marks {
 
 export const follows = new Follows()
 export const blocks = new Marks()
-/** Blocks of users for their anonymous texts. Such a block hides only anonymous texts: if the user's signed texts
- *  disappeared as well, that would reveal who wrote the anonymous ones. */
+/** Blocks of users for their anonymous texts. If they also hid the user's signed texts, they would reveal the
+ *  writer. */
 export const anonymousBlocks = new Marks()
 export const agentLikes = new Marks()
 /** For each user, the users mentioned in their texts, latest first. */
@@ -50,14 +50,12 @@ export const relation = (me: Someone, other: { id: number }): number =>
 export const apart = (one: Someone, other: { id: number }): boolean =>
   blocks.has(one, other.id) || blocks.has(other, one?.id ?? 0)
 
-/** Ends all follows by this user and of this user. */
 export function endFollows(one: { id: number }): void {
   for (const { on } of follows.of(one)) follows.set(one, on, false)
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Blocks a user, and ends the follows in both directions. Whatever else a block prevents is
- *  refused where it is tried, mostly by a check of `apart`. */
+/** Whatever else a block prevents is refused where it is tried, mostly by a check of `apart`. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

@@ -5,7 +5,7 @@ interface Reply {
   parent?: number
 }
 
-/** The replies to each comment, by the comment's id, oldest first. */
+/** The replies to each comment, by the comment's id. */
 export function repliesAmong<T extends Reply>(visible: T[]): Map<number, T[]> {
   const replies = new Map<number, T[]>()
   for (const comment of visible) {
@@ -17,8 +17,7 @@ export function repliesAmong<T extends Reply>(visible: T[]): Map<number, T[]> {
   return replies
 }
 
-/** All replies below a comment, each followed by the replies to it. A loop, not a recursion, since chains may have any
- *  length. */
+/** A loop, not a recursion, since chains of replies may have any length. */
 export function repliesBelow<T extends Reply>({ id }: T, replies: Map<number, T[]>): T[] {
   const found: T[] = []
   const open = (replies.get(id) ?? []).toReversed()
@@ -29,7 +28,6 @@ export function repliesBelow<T extends Reply>({ id }: T, replies: Map<number, T[
   return found
 }
 
-/** These comments with all replies below them. */
 export function withReplies<T extends Reply>(some: T[], all: T[]): Set<T> {
   const replies = repliesAmong(all)
   const found = new Set<T>()

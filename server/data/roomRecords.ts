@@ -57,7 +57,6 @@ export function isForbidden(one: Room, content: string): boolean {
   const rules = commentRules.get(rowOf(one).id)
   return !!rules?.forbidden_flag && rules.forbidden_words.some((word) => content.includes(word))
 }
-/** The comments that readers see below a listing, and that its page counts. */
 export const commentsFor = (one: Room, me: Viewer) =>
   estateCommentsOn(one.uuid, me).filter(
     ({ by, content }) => !isForbidden(one, content) && (by === me?.id || !isShutOut(one, by)),

@@ -8,8 +8,7 @@ import type { Estate } from './projectTypes'
 import { rowOf, rows } from './rooms'
 import type { Room, Row } from './roomTypes'
 
-/** Whether the viewer is a member of the listing's agency. A private owner's listing has no agency: there the viewer
- *  must be that owner. Only these users see a listing before it is published (`onShelf`). */
+/** Whether the viewer is a member of the listing's agency, or its private owner. */
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 
@@ -19,30 +18,25 @@ export function mayRead(room: Room, me: Viewer): boolean {
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))
 }
 
-/** Whether an agent has asked for this listing of the public pool, and the agency hasn't agreed yet. Until then the
- *  agent doesn't look after the listing. */
+/** Whether an agent has asked for this listing of the public pool, and the agency hasn't agreed yet. */
 const isAskedFor = ({ status, before_status }: Row) => status === listingStatus.inReview && before_status === IN_POOL
 export const hasAskedFor = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 
 export const isKeeper = (me: Viewer, row: Row) => row.status !== listingStatus.deleted && looksAfter(me, row)
 
-/** Questions about a project are answered by members of its own agency and by other agents who sell it. */
 export const mayAnswer = (me: Viewer, project: Estate) =>
   !!memberOf(me, project.with_mechanism) || rows.some((row) => row.project === project && isKeeper(me, row))
 
-/** The user who looks after the listing: its owner, or an agent who is still with the agency. 0 when nobody does. */
+/** Unlike `keeper`, this is 0 for an agent who has left the agency. */
 export const keeperOf = ({ keeper, agency }: Row) => (!agency || memberOf({ id: keeper }, agency) ? keeper : 0)
 export const isKept = (row: Row) => !!keeperOf(row)
 
-/** Whether the listing's keeper has blocked this user, who then can't comment on it. Colleagues of the keeper still
- *  can. */
 export const isShutOut = (room: Room, by: number) =>
   blocks.has({ id: keeperOf(rowOf(room)) }, by) && !mayManage(room, userOf(by))
 
 export const mayChangeRow = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)
 
-/** Whether the viewer sees the owner's name, phone number and documents, and the door number of the home. These are for
- *  users who may change the listing, and for the user who entered it. */
+/** Whether the viewer sees the owner's name, phone number and documents, and the door number of the home. */
 export const knowsOwner = (room: Room, me: Viewer) =>
   mayManage(room, me) && (room.with_user === me?.id || mayChangeRow(me, rowOf(room)))

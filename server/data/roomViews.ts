@@ -15,13 +15,11 @@ import { roomKinds, type Room, type Row } from './roomTypes'
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
-// What the owner has told the agent in confidence: the reasons for selling and how urgent it is, who speaks for the
-// owner, the owner's marriage, and the lowest rent.
+// What the owner has told the agent in confidence, for example the reasons for selling.
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 // On shops and offices the first three are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
-/** Only for the agency's own work: what the owner once paid, who pays the commission and how it is shared, how the
- *  agency got the listing, where the keys are, and whether somebody lives there. */
+/** Only for the agency's own work, for example how the commission is shared. */
 const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'ZLYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ']
 const hiddenFrom = (me: Viewer, room: Room): string[] =>
   knowsOwner(room, me) ? [] : mayManage(room, me) ? confidences : [...confidences, ...internal]
@@ -31,7 +29,6 @@ function withoutDoor<T extends { XXDZ?: unknown }>(record: T): T {
   return record.XXDZ ? { ...record, XXDZ: String(record.XXDZ).split('-').slice(0, 2).join('-') } : record
 }
 
-/** The listing as lists and cards show it. */
 export function roomCard(room: Room, me: Viewer): Listing {
   const { notes: _notes, cut_at: _cut, info: _info, rent: _rent, ...record } = room
   const open = knowsOwner(room, me)
@@ -100,7 +97,6 @@ export function showRoom(room: Room, me: Viewer): Listing {
   }
 }
 
-/** Agents who sell a project also get the phone number of its agency's administrator. */
 function projectFor(me: Viewer, entry: Row) {
   const card = estateCard(entry.project!)
   if (!isKeeper(me, entry)) return card

@@ -30,20 +30,17 @@ export function recordVisit(by: { id: number }, room: Room, from_page: number, a
 export const findRoom = (key: unknown) => find(rooms, key)
 export const findRow = (key: unknown) => find(rows, key)
 export const rowOf = (room: Room) => rows.find((one) => one.room === room)!
-/** The listing's building. `with_building` is the building's id. In sample listings it is the building's position in
- *  its community, counted from 1. */
+/** In sample listings, `with_building` is the building's position in its community, counted from 1. */
 export function buildingOf({ with_room, with_building }: Room) {
   const buildings = findEstate(with_room)?.building ?? []
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
 export const onShelf = (room: Room) => rowOf(room).status === listingStatus.onShelf
-/** Whether the project's own agency has taken the project off the shelf. Other agencies that sell it can only end their
- *  own offer. */
+/** Only the project's own agency can take it off the shelf for all agencies that sell it. */
 const isOffShelf = (project: Estate) =>
   rows.some(
     (row) => row.project === project && row.agency === project.with_mechanism && row.status === listingStatus.offShelf,
   )
-/** Whether a new-home project is offered to readers. */
 export const isOnSale = (project: Estate) =>
   project.fresh && project.status === projectStatus.published && !isOffShelf(project)
 
@@ -52,7 +49,6 @@ export function setStatus(row: Row, status: ListingStatus): void {
   row.status = status
 }
 
-/** Stores a new listing. An agency's goes to review, a private owner's needs none. */
 export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by: { id: number }, agency: number): Row {
   const id = nextRoomId()
   const room = {
@@ -84,8 +80,7 @@ export function enterRoom(values: Partial<Listing> & Record<string, unknown>, by
   return entry
 }
 
-/** The listings and projects that a user has collected, the latest first. A project that several agencies sell appears
- *  once. */
+/** A project that several agencies sell has several rows, but is listed once. */
 export function collectedRows(me: { id: number }): Row[] {
   const [homes, projects] = [roomCollections.of(me), estateCollections.of(me)]
   const listed = new Set<object>()

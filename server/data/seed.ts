@@ -1,5 +1,4 @@
-/** Helpers for records: ids, times and pseudo-random choices. The sample content is the same at every start. Its dates
- *  are counted back from the time of the start. */
+/** Helpers for records: ids, times and pseudo-random choices. */
 import { createHash } from 'node:crypto'
 import dayjs from 'dayjs'
 
@@ -16,15 +15,14 @@ export const DAY = 86_400_000
 export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
 export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
-/** Moves sample times out of the night: the hours of earlier days are compressed to 7:00 to 24:00, in the same
- *  order. */
+/** Moves the sample times of earlier days out of the night, to between 7:00 and 24:00. */
 export function byDay(time: number): number {
   const midnight = new Date(time).setHours(0, 0, 0, 0)
   if (Date.now() < midnight + DAY) return time
   return midnight + (7 * DAY) / 24 + ((time - midnight) * 17) / 24
 }
 
-/** The time so many days ago, but never before the record was created. More days always give an earlier time. */
+/** About so many days ago, but never before the record was created. */
 export function agoWithin({ created_at }: { created_at: string }, days: number): string {
   const age = (Date.now() - Date.parse(created_at)) / DAY
   return ago(Math.min(days, (age * days) / (days + age / 5)))
@@ -41,8 +39,7 @@ export const same = (a: unknown, b: unknown) => String(a) === String(b)
 export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[], key: unknown) =>
   key === undefined ? undefined : rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
 
-/** A pseudo-random number below `limit`, the same at every start. Another `purpose` gives another number for the same
- *  id. */
+/** A pseudo-random number below `limit`, always the same for the same `id` and `purpose`. */
 export const chance = (id: number, purpose: number, limit: number) =>
   Math.abs(Math.imul(Math.imul(id, 2654435761) ^ Math.imul(purpose + 1, 40503), 2246822519) >> 8) % limit
 

@@ -1,5 +1,4 @@
-/** Paid services, and how long they run. Nobody is reminded before one ends. Circles have reminders: see `RENEWAL_DAYS`
- *  in `circles.ts`. */
+/** Paid services, and how long they run. */
 import type { OrderKind } from '../../src/tables/money'
 import { agencyOf } from './agencies'
 import { findRoom } from './rooms'

@@ -78,7 +78,7 @@ interface Application {
 }
 const applications = new Map<Holder, Application>()
 
-/** The holder's next withdrawal. Its number is valid once, which makes the request idempotent. */
+/** The number of a withdrawal is valid once, so that a repeated request doesn't pay out twice. */
 export function applicationOf(holder: Holder): Application {
   if (!applications.has(holder))
     applications.set(holder, { number: `TX${stamp().replace(/\D/g, '').slice(0, 8)}${randomInt(1e7, 1e8)}` })
@@ -90,14 +90,12 @@ export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice
   payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
 }
 
-/** When an agency closes, its whole balance goes to its bank account, also what isn't settled or is too little for a
- *  withdrawal. */
+/** A closing agency gets its whole balance, even what isn't settled or is too little for a withdrawal. */
 export function payOutRest(by: Holder, card = ''): void {
   const { income, pending } = moneyOf(by)
   if (income + pending > 0) withdraw({ by, price: income + pending, card })
 }
 
-/** Books what the seller gets for a paid order. */
 export function credit(sale: Sale): void {
   const { seller, kind } = sale.ware
   const income_from = orderTypes[kind].income

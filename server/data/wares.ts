@@ -1,5 +1,4 @@
-/** What is on offer at fixed prices. They are in whole fen, only those of `appMemberships` in yuan. Circles, articles
- *  and videos have prices of their own. */
+/** What is on offer. Prices are in whole fen, only those of `appMemberships` in yuan. */
 import type { OrderKind } from '../../src/tables/money'
 import { coinsOf, fenOf } from '../../src/utils/money'
 import { same, sequence } from './seed'
@@ -68,8 +67,7 @@ export const appMemberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** Finds or creates a commodity, and updates its seller. With a new name or price the commodity is created anew, so
- *  that older orders keep theirs. */
+/** With a new name or price the commodity is created anew, so that older orders keep theirs. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const existing = wares.find(
     ({ kind, name, about, price, coins }) =>
