@@ -3,7 +3,6 @@ import { refuse, type Ask } from '../../answers'
 import { isPublished, itemOf, type Item } from '../../data/news'
 import { isMine, mayRead } from '../../data/newsRights'
 
-/** The item that the call is about. Refuses the call if the reader may not see the item. */
 export function itemFor(ask: Ask, key: unknown): Item {
   const item = itemOf(key)
   if (!mayRead(item, ask.me)) refuse(404, item && isPublished(item) ? '该内容仅粉丝可见' : '内容不存在或已删除')

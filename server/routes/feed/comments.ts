@@ -26,8 +26,7 @@ export function writeComment(ask: Ask, item: Item, parent?: Comment): void {
   notify('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
 }
 
-/** The comment that the call names: below `item`, or below any item that the caller may read. Callers can always name
- *  their own comments. */
+/** Callers can name their own comments even below an item that they can't read any more. */
 export function commentFor(ask: Ask, key: string, item?: Item): Comment {
   const comment = comments.get(ask.number(key))
   const on = itemOf(comment?.on)

@@ -12,7 +12,6 @@ import { done, ok, paged } from '../../lists'
 import { itemFor, ownItem } from './access'
 import { writeComment, commentFor, deleteComment } from './comments'
 
-/** Opening an item adds it to the reader's history. */
 function visited(ask: Ask, key: string): Item {
   const item = itemFor(ask, key)
   if (ask.me && !item.draft) visits.set(ask.me, item.id, true)
@@ -25,11 +24,10 @@ answer([news.particulars, news.particulars2], (ask) => {
   const whole = showItem(item, me)
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return whole
   const question = item.news_type === newsType.answer ? itemOf(item.question) : item
-  // Without the question, the answer has a page of its own.
-  const isHead = question !== item && mayRead(question, me) && !hasBlocked(me, question.by, question)
+  const isQuestionShown = question !== item && mayRead(question, me) && !hasBlocked(me, question.by, question)
   return {
     data: whole,
-    ...(isHead && { questions: showItem(question, me) }),
+    ...(isQuestionShown && { questions: showItem(question, me) }),
     other_answer: question ? answersFor(question, me).map((one) => showItem(one, me)) : [],
   }
 })

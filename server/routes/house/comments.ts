@@ -28,7 +28,6 @@ answer(room.houseCommentList, (ask) => {
   return paged({ ...ask, limit: ask.limitOr(100) }, shown, (comment) => showComment(comment, ask.me))
 })
 
-/** Finds a comment. With `on`, it must be below that listing. */
 const needComment = (id: unknown, on?: Room) =>
   estateComments.find((one) => same(one.id, id) && (!on || one.on === on.uuid)) ?? refuse(404, '评论已删除')
 
@@ -62,7 +61,6 @@ for (const [operation, wanted] of [
     return done
   })
 
-/** Whether the caller may moderate: as the listing's owner or agency, or as a member of the project's agency. */
 const moderates = (ask: Ask, on: string) => {
   const one = findRoom(on)
   return one ? mayManage(one, ask.user()) : !!memberOf(ask.user(), findEstate(on)?.with_mechanism)

@@ -20,8 +20,7 @@ interface Market {
   fresh: boolean
 }
 
-/** The current average price of a m², in 万元. It comes from the communities of the place, or is invented where there are
- *  none. */
+/** The current average price of a m², in 万元. It is invented for places without communities. */
 function priceIn({ region, fresh }: Market): number {
   const homes = fresh
     ? estates.filter((one) => one.fresh && one.status === projectStatus.published && one.LRLX === '住宅')
@@ -31,7 +30,7 @@ function priceIn({ region, fresh }: Market): number {
   return (average || 8_000 + chance(region) * 14_000 + (fresh ? 1_800 : 0)) / 10_000
 }
 
-/** Invented figures for one month: prices have fallen slowly over the years, with ups and downs. */
+/** Invented figures for one month. */
 function monthOf(market: Market, month: dayjs.Dayjs) {
   const { region, fresh } = market
   const back = dayjs().startOf('month').diff(month, 'month')

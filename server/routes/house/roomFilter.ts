@@ -106,8 +106,7 @@ const filters: Record<string, Filter> = {
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
   // "No" is 0 in the agents' filter bar, and 2 in the consumers'.
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
-  // Rental homes have no viewing times, only the date from which they are free. From this date on they are empty, and
-  // can be seen at any time.
+  // Rental homes have no viewing times. They can be seen at any time from the date on which they are free.
   open_time: (room, code) =>
     room.LRLX === '住宅' && isLease(room)
       ? freeWithin(room)
@@ -125,7 +124,6 @@ const filters: Record<string, Filter> = {
   },
 }
 
-/** Searches the title, the community and the listing's code (`YFYM`). All words must occur. */
 const named = (room: Room, text: string) => {
   const all = [room.name, placeText(findEstate(room.with_room)), room.YFYM].join(' ')
   return text.split(/\s+/).every((word) => all.includes(word))
@@ -159,7 +157,6 @@ const orders: Record<string, Order> = {
 const LATEST = '1'
 const NEAREST = '10'
 
-/** Orders by the distance from the reader's position, if the app sends one. */
 function nearestTo(here: Point): Order | undefined {
   const wayTo = ({ with_room }: Room) => {
     const community = findEstate(with_room)
@@ -174,7 +171,7 @@ export function sortedRooms<T extends { created_at?: string }>(
   roomOf: (item: T) => Room | undefined,
 ): T[] {
   const sort = ask.text('sort_type')
-  // An agency's list also has rows of projects. They have no listing, so no price or area to sort by, only a date.
+  // Rows of projects have no listing: no price or area to sort by, only a date.
   const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
   if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
   const order = sort === NEAREST ? nearestTo({ lat: ask.number('lat'), lng: ask.number('lng') }) : entryOf(orders, sort)
@@ -183,8 +180,7 @@ export function sortedRooms<T extends { created_at?: string }>(
   const entries = list.map((item) => {
     const room = roomOf(item)
     const value = room ? figure(room) : 0
-    // Sale prices and rents can't be compared, so sorting by price puts sales first. Entries without a price or area
-    // come last.
+    // Sale prices and rents can't be compared, so sorting by price puts sales first.
     return { item, value, group: !value ? 2 : money && isLease(room!) ? 1 : 0 }
   })
   return entries.sort((a, b) => a.group - b.group || up * (a.value - b.value)).map(({ item }) => item)
@@ -214,11 +210,9 @@ const ofProject = ({ project }: Row, ask: Ask) => {
     placeText(project).includes(ask.text('name') || ask.text('search'))
   )
 }
-/** Whether a row fits the filter, be it a listing or a project. */
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
-/** Whether the row belongs to the list that the caller asks for. With `status` `IN_POOL` this is the public pool, the
- *  rows without a keeper. With any other `status` it has only rows with a keeper. */
+/** With `status` `IN_POOL` the caller asks for the public pool: the rows without a keeper. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
   const open = row.keeper === 0
@@ -228,7 +222,6 @@ export function fitsPool(ask: Ask, row: Row): boolean {
   return fitsSale(ask, row)
 }
 
-/** Whether the listing fits the filters of a list: area, date, agent and status, and those of `fitsFilter`. */
 export function fitsList(ask: Ask, room: Room): boolean {
   const [from, to] = [ask.number('mj_s'), ask.number('mj_e', Infinity)]
   const [since, until] = [ask.text('time_s'), ask.text('time_e')]

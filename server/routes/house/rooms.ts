@@ -38,14 +38,12 @@ import { same, stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { fitsFilter, fitsList, fitsSale, priceOf, sortedRooms } from './roomFilter'
 
-/** The listing, if the caller may open it. */
 export function needRoom({ me }: Pick<Ask, 'me'>, key: unknown): Room {
   const one = findRoom(key) ?? refuse(404, '房源不存在或已删除')
   return mayRead(one, me) ? one : refuse(404, '该房源已下架')
 }
 const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => roomCard(one, ask.me))
 
-/** Members see all listings of their agency. Everybody else sees those on the shelf. */
 function listings(ask: Ask) {
   const agency = ask.text('mechanism') || ask.text('with_mechanism')
   const inside = !!memberOf(ask.me, agency)
@@ -60,7 +58,7 @@ function listings(ask: Ask) {
     sortedRooms(ask, list, (one) => one),
   )
 }
-/** These operations share the path `/room/ershoufang`. `roomList` in `src/api/broker.ts` leads here, too. */
+/** These operations share the path `/room/ershoufang`. */
 answer(
   [
     room.SecondRoomList,
@@ -155,17 +153,16 @@ answer(room.secondRoomOperate, (ask) => {
   return done
 })
 
-/** Whether the caller may open the listing, and with it the records that belong to it. */
-const opens = (ask: Ask, row: string) => {
+const mayOpen = (ask: Ask, row: string) => {
   const one = findRow(row)?.room
   return !!one && mayRead(one, ask.me)
 }
 answer(room.roomWatchList, (ask) => {
   const row = ask.text('with_room')
-  return paged(ask, opens(ask, row) ? publicFeedback(row, ask.me) : [])
+  return paged(ask, mayOpen(ask, row) ? publicFeedback(row, ask.me) : [])
 })
 
-/** The collected listings that each `room_type` asks for. Without a type, the answer has all of them. */
+/** The collected listings that each `room_type` asks for. */
 const kinds: Record<string, [string, string]> = {
   1: ['住宅', '出售'],
   3: ['住宅', '出租'],
@@ -186,8 +183,7 @@ answer([room.roomCollectList, broker.roomSalesCenterCollect], (ask) => {
   return paged({ ...ask, limit: ask.limitOr(100) }, list, (entry) => showRow(entry, ask.me))
 })
 
-/** Whether the entry belongs in lists of all agencies' offers. They show a project once, even if several agencies sell
- *  it, and only while it is on sale. */
+/** Several agencies may sell a project: lists of all agencies' offers show it only once. */
 const isMainRow = ({ project }: Row, at: number, shelf: Row[]) =>
   !project || (isOnSale(project) && shelf.findIndex((other) => other.project === project) === at)
 
@@ -230,8 +226,7 @@ answer(room.getInfoNotice, (ask) => {
 })
 /** For listings whose price was changed off the shelf: the price that readers saw last. */
 const lastPrices = new Map<Room, number>()
-/** Notifies the users who want to hear of a new price, once the listing is on the shelf. Also marks a listing as
- *  reduced when its price goes down. */
+/** A price that was changed off the shelf is announced when the listing is back on it. */
 export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   if (before === undefined || before === priceOf(one)) return
   if (!onShelf(one))
@@ -247,7 +242,7 @@ export function announcePrice(one: Room, before = lastPrices.get(one)): void {
 
 answer(room.commentDetail, (ask) => {
   const review = agentReviews.get(ask.number('sales_center_comment_id'))
-  if (!review || !opens(ask, ask.text('sales_center_comment_id'))) return ok(null)
+  if (!review || !mayOpen(ask, ask.text('sales_center_comment_id'))) return ok(null)
   // The page shows the agent who looks after the listing now, not the writer of the review.
   const row = findRow(review.sales_center_id)!
   const keeper = keeperOf(row)

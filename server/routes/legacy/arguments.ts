@@ -6,8 +6,7 @@ import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
-/** For `alias`: the arguments of an older operation under the names that its successor uses. `names` lists those that
- *  differ, as `{ newName: 'oldName' }`. */
+/** For `alias`. `names` lists the arguments whose names differ, as `{ newName: 'oldName' }`. */
 export const renamedArguments =
   (names: Record<string, string>) =>
   ({ arg }: Ask): Bag => ({

@@ -36,7 +36,6 @@ answer(user.ranking, (ask) => {
   const list = clubs.filter((one) => mayFind(one, ask.me)).toSorted((a, b) => rank(b) - rank(a))
   return paged(ask, list, (one) => showCircle(one, ask.me))
 })
-/** The circles that the viewer owns, and those that the viewer has joined. */
 answer(user.group, (ask) => {
   const me = ask.user()
   const rows = (wanted: (one: Club) => boolean) => clubs.filter(wanted).map((one) => showCircle(one, me))
@@ -45,7 +44,7 @@ answer(user.group, (ask) => {
     { name: '我加入的', circle: rows((one) => !owns(me, one) && !!memberOf(me, one.id)) },
   ])
 })
-/** The circles on the homepage of a person or an agency: those that the person, or a member of the agency, owns. */
+/** The circles on the homepage of a person or an agency. */
 answer(user.home, (ask) => {
   const id = ask.number('id')
   const people = ask.number('agency_flag') ? staffOf(needAgency(ask, id)).map(({ uid }) => uid) : [id]
@@ -89,7 +88,7 @@ const settings: Record<string, keyof CircleConfig> = {
   is_read: 'new_member_read_limit',
   is_download: 'web_download',
 }
-/** A setting as a number. The pages also send it as a word, such as "无限次" for unlimited, or as true and false. */
+/** The pages also send a setting as a word, such as "无限次" for unlimited, or as true and false. */
 function settingOf(name: keyof CircleConfig, sent: unknown): number {
   if (sent === '无限次') return -1
   const value = Number(sent) || 0

@@ -1,5 +1,4 @@
-/** The columns and labels by which a circle sorts its posts, for the legacy pages. Some of their operations call a
- *  label a topic. */
+/** The columns and labels by which a circle sorts its posts, for the legacy pages. */
 import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
@@ -12,8 +11,7 @@ import { needCircle, renamedArguments } from './arguments'
 answer(user.getColumn, (ask) => ok(needCircle(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
 answer(user.getTopic, (ask) => ok(labelsFor(needCircle(ask), ask.me).map(({ id, title }) => ({ id, topic: title }))))
 
-/** The older interface has operations for topics and others for labels. All of them change labels. Everybody may use
- *  the label, unless the call says otherwise. */
+/** Some older operations call a label a topic. Everybody may use the label, unless the call says otherwise. */
 const labelled = (ask: Ask): Bag => ({
   is_all: 1,
   is_subject: 1,

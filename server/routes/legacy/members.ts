@@ -21,7 +21,6 @@ answer(user.inviteJoin, (ask) => {
   return done
 })
 
-/** The circle, for its members. */
 function joined(ask: Ask): Club {
   const one = needCircle(ask)
   needMember(ask, one)
@@ -52,7 +51,6 @@ answer(user.shieldList, (ask) => {
   )
 })
 
-/** Groups these memberships by circle. Circles without any are left out. */
 const circlesWith = (ask: Ask, fitting: Membership[]) =>
   ok(
     clubs.flatMap((one) => {

@@ -31,7 +31,6 @@ export function showCircle(one: Club, me: Viewer): LegacyCircle {
   }
 }
 
-/** The legacy pages have codes of their own for the kinds of posts. */
 const typeOf = ({ type, homework }: Post) => {
   if (type === postType.question) return legacyPostType.question
   if (type === postType.homeworkTopic) return legacyPostType.homeworkTopic

@@ -31,8 +31,7 @@ it('lets the other side’s agent accept an invitation for several customers, on
   const confirm = async (account: number, client_id?: number) =>
     (await as(account)(broker.inviteConfirm, { invite: invitation.uuid, client_id })).status
 
-  // Nobody may accept this invitation but the invited agent: not its sender, a colleague or a stranger. The agent can't
-  // name a customer that the invitation doesn't contain.
+  // Neither its sender nor a colleague or a stranger may accept this invitation.
   for (const account of [3, 14, 1]) expect(await confirm(account, first)).toBe(403)
   expect(await confirm(2, customersOf(agent)[2])).toBe(422)
   expect([await confirm(2, first), await confirm(2, first)]).toEqual([200, 200])
@@ -144,7 +143,6 @@ it('shows the contract to the partner who has recorded the deal, as the agent of
   const form = { invite: uuid, room_id: row.id, HTBH: 'A2', HTJE: '3685000', CJYJ: '5', CJRQ: '2026-03-05' }
   const asRival = as(people.indexOf(rival) + 1, '澜湾地产')
   await asRival(broker.inviteDeal, form)
-  // Both partners find the contract in their lists.
   for (const call of [asRival, asAgent]) {
     const contract = (await call(broker.contractList, { page: 1 } as never)).body.data.find(
       ({ id }) => id === deals[0]!.id,
@@ -155,7 +153,7 @@ it('shows the contract to the partner who has recorded the deal, as the agent of
     })
   }
 
-  // After the signing agent has left the agency, the other agency still sees only the nickname.
+  // After the signing agent has left the agency, the other agency sees only the nickname.
   const place = members.findIndex(({ uid, mechanism_id }) => uid === rival.id && mechanism_id === 5003)
   const [left] = members.splice(place, 1)
   rival.nickname = '小潘'

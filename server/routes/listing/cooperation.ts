@@ -37,8 +37,7 @@ export function agencyClient(ask: Ask, id: unknown): Client {
 
 // Lists
 
-/** Whether the invitation still shows. Ended and expired ones no longer reveal the listing and the customer. A block
- *  hides invitations that aren't accepted yet. */
+/** Ended and expired invitations no longer reveal the listing and the customer. */
 const stands = ({ status, until, from }: Invitation, me: User) =>
   status === cooperationStatus.accepted ||
   (status === cooperationStatus.invited && until > Date.now() && !apart(me, { id: from }))
@@ -83,8 +82,7 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   const keepers = [...homes.map(({ keeper }) => keeper), ...people.map(({ with_user }) => with_user)]
   for (const id of keepers) demandNoBlock(me, { id }, '无法邀请该维护人')
-  // An invitation that is copied as a text is requested without customers and without a share. It gets the share that
-  // the listing names, or else 50%.
+  // An invitation that is copied as a text comes without customers and without a share.
   const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
   if (!/^\d{1,2}$/.test(ZLYJ) && !(ZLYJ === '100' && ownHomes && ownPeople)) refuse(422, '自留业绩比例须为0至99的整数')
   const ids = (records: { id: number }[]) => [...new Set(records.map(({ id }) => id))]
@@ -137,7 +135,6 @@ function confirm(ask: Ask) {
 answer([broker.inviteConfirm, broker.roomConfirmCooperate], confirm)
 answer([broker.clientConfirmCooperate, broker.cooperateInviteConfirm], confirm)
 
-/** The pairs that the call names and that the caller may end or close. */
 export function ownPairs(ask: Ask, invitation: Invitation, among: Pair[]): Pair[] {
   const me = ask.user()
   const pairs = invitation.status > cooperationStatus.accepted ? [] : named(ask, among)

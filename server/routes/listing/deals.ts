@@ -28,7 +28,7 @@ const several =
   (value) =>
     list(entry)(typeof value === 'string' ? value.split(',').filter(Boolean) : value)
 
-/** Stores a signed contract. A sale's price is in 万元, a rent in 元 a month; commissions and fees are in 元. */
+/** The price of a sale is in 万元, a rent in 元 a month. Commissions and fees are in 元. */
 function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   const me = ask.user()
   const room = row.room!
@@ -58,7 +58,6 @@ function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
     ZJ: sale ? 0 : terms.CJZJ,
   })
   endListing(row, listingStatus.sold)
-  // The keeper and the buyer's agent hear of the deal, all other partners that their cooperation has ended.
   for (const partner of partnersIn(running, me))
     if ([row.keeper, client?.with_user].includes(partner.uid)) notify('cooperation', '成交', partner, me)
     else notify('cooperation', '终止', partner, userOf(row.keeper)!, '房源已成交')
@@ -93,8 +92,7 @@ answer(broker.dealRoom, (ask: Ask) => {
   })
 })
 
-/** Records the deal of a cooperation. Its form has the contract's sum in 元, and a sale's commission in 万元, so both are
- *  converted for `sign`. */
+/** This form has the contract's sum in 元, and a sale's commission in 万元. */
 function closeByDeal(ask: Ask) {
   ask.user()
   const invitation = needInvitation(ask)

@@ -49,7 +49,7 @@ import { changeableRow } from './listings'
 const only = (names: string[], sent: unknown): Bag => record(each(textOrNumber, ...names))(sent ?? {})
 const isBlank = (value: unknown) => !String(value ?? '').trim()
 
-/** The fields of the entry form, with price and area as numbers. An edit may leave any of them out. */
+/** An edit may send only some of the fields. */
 function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
   const fields: Bag = record({ ...each(text, ...entryFields(kind)), name: nameText })(sent ?? {})
   if ('with_room' in fields) {
@@ -107,7 +107,7 @@ answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], 
   return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
 })
 
-/** Only members of the agency can be added to a listing's agents. Agents who have left the agency are removed. */
+/** Agents who have left the agency are removed without a refusal. */
 function agentsOf(row: Row, sent: string[]): string[] {
   const isMember = (key: string) => membersOf({ id: row.agency }).some(({ uuid }) => uuid === key)
   if (sent.some((key) => !isMember(key) && !row.economic_man.includes(key))) refuse(422, '只能添加本机构的经纪人')
@@ -136,8 +136,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   row.economic_man = agents
   replaceKeeper(row, ask.user())
   announcePrice(one, before)
-  // Editing a refused listing sends it to review again. Listings in the public pool are stored with the same status,
-  // but have no keeper, and stay in the pool.
+  // Listings in the public pool are stored with the same status as refused ones, but have no keeper.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })

@@ -51,7 +51,7 @@ const pool = (ask: Ask, list: Row[]) =>
     (row) => showRow(row, ask.me),
   )
 
-/** One row for each pair that the caller works on. Heads see all pairs. A search also covers the customers' names. */
+/** A search also covers the customers' names. */
 function cooperations(ask: Ask, agency: number) {
   const me = ask.user()
   const words = ask.text('name') || ask.text('search')
@@ -67,7 +67,6 @@ function cooperations(ask: Ask, agency: number) {
   return sortedRooms(ask, list, ({ room_id }) => needRow(room_id).room)
 }
 
-/** All listings of an agency for its members, those on the shelf for everybody else. */
 answer(room.adminAllHouse, (ask) => {
   const agency = agencyOf(ask.text('with_mechanism') || actingAgency(ask))
   const inside = !!agency && !!memberOf(ask.me, agency.id)
@@ -121,7 +120,6 @@ const lately = (ask: Ask, business = false) => {
 answer(broker.newRoomFortyEightList, (ask) => lately(ask))
 answer(broker.newRoomFortyEightShangBanList, (ask) => lately(ask, true))
 
-/** The agency's listings that are part of a cooperation. `business` leaves out the homes. */
 const shared = (ask: Ask, business = false) => {
   ask.user()
   const agency = actingAgency(ask)
@@ -145,8 +143,7 @@ answer(broker.roomHistoryList, (ask) => {
 
 // Status changes
 
-/** Demands the find-house service (找房服务). An agency buys it once for all its listings, a private person for each
- *  listing. */
+/** An agency buys the find-house service (找房服务) once for all its listings, a private person for each listing. */
 function demandService({ agency, room: one }: Row) {
   if (!one) return
   if (agency && !runningService('MECHANISM_PUBLISH', agency)) refuse(500, '请先开通机构找房服务', { code: 500111 })
@@ -229,8 +226,6 @@ answer(broker.updateHouseRecording, (ask) => {
   return done
 })
 
-/** Lets only the keeper and the agency's heads go on. They alone change the listing, the agent's review of it, and the
- *  rules for comments on it. */
 export function changeableRow(ask: Ask, row: Row): Row {
   demandKept(ask.user(), row, '只有维护人和机构管理员可以修改')
   return row

@@ -20,8 +20,7 @@ import { each, oneOf, text } from '../../fields'
 import { done, paged } from '../../lists'
 import '../../samples/profileSamples'
 
-/** The page of the post that a file came from. Some records name the post. Others name only the circle, so the post is
- *  found by the file. */
+/** Some records name the post that a file came from. Others name only its circle, so the post is found by the file. */
 function pageInCircle({ with_circles: key, files_url }: SavedFile): string | undefined {
   const club = findClub(key)
   const holder = posts.find(

@@ -22,7 +22,6 @@ import { listOf } from '../../json'
 import { done, paged } from '../../lists'
 import { itemFor } from '../feed/access'
 
-/** The marked items that the user may still read. */
 const marked = (ask: Ask, marks: Mark[]): { mark: Mark; item: Item }[] =>
   marks.flatMap((mark) => {
     const item = itemOf(mark.on)
@@ -52,8 +51,8 @@ answer(news.browseFavoritesList.pay, (ask) => {
   return paged(ask, marked(ask, once), ({ item }) => showCard(item, me))
 })
 
-/** What a list of comments shows in place of an item that the user may no longer read. The entry stays in the list, so
- *  that users can still delete their own comment. */
+/** Stands in for an item that the user may no longer read, so that users still find their comments on it and can delete
+ *  them. */
 const closed = (item: Item): Item => ({
   ...item,
   news_type: newsType.article,
@@ -83,8 +82,7 @@ answer([news.browseFavoritesList.of_comment, news.userComment], (ask) => {
   const me = ask.user()
   return paged(ask, lastDoneFirst(ownOf(me, [...comments.values()])), (one) => {
     const row = entry(ask, one)
-    // The app shows `news.created_at` beside the commenter's name. So in these lists it is the time of the comment, not
-    // that of the item.
+    // The app shows `news.created_at` beside the commenter's name, so here it is the time of the comment.
     return { ...row, news: row.news && { ...row.news, created_at: row.created_at } }
   })
 })
@@ -130,7 +128,6 @@ function demandReadable(by: number, about: string): Item {
   return mayRead(item, userOf(by)) ? item : refuse(422, '内容不存在或已删除')
 }
 sellWhile(['NEWS_REWARD'], demandReadable)
-// Scheduled items, and items for followers only, can't be promoted: other readers couldn't open them.
 sellWhile(['NEWS_PROMOTE'], (by, about) => {
   if (!mayRead(demandReadable(by, about), undefined)) refuse(422, '内容公开发布后才可推广')
 })

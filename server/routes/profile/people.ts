@@ -92,8 +92,7 @@ answer(news.userBlock, (ask) => {
 })
 answer(user.checkBlack, (ask) => ok(apart(ask.me, { id: ask.number('target_uid') }) ? 1 : 0))
 
-// An entry has the id of the blocked user, so that the list and the user's profile can both end the block. For an
-// anonymous user the entry has the id of the block instead.
+// An entry has the id of the blocked user, but for an anonymous user that of the block, which reveals nobody.
 answer(mine.blackUserList, (ask) => {
   const me = ask.user()
   const entries = [...blocks.of(me), ...anonymousBlocks.of(me).map((mark) => ({ ...mark, on: 0 }))]
@@ -133,8 +132,7 @@ answer(lookup.getMyfansList, (ask) => {
   }))
 })
 
-/** Finds users by nickname, or by their complete chat number or phone number. Real names aren't searched: the name on
- *  an agent's card must not lead to the account. */
+/** Real names aren't searched: the name on an agent's card must not lead to the account. */
 export function findPeople(words: string, me: User | undefined): User[] {
   // Guests must not learn who has a phone number.
   const holder = me && findByPhone(me, phoneOf(words))
@@ -173,7 +171,6 @@ answer(mine.qualityNews, (ask) => {
 // Homepages
 
 const writtenBy = (uid: number) => (item: Item) => item.by === uid
-/** Whether an item counts as the agency's own: a member has published it for the agency, and not anonymously. */
 const publishedFor = (agency: { id: number }) => (item: Item) => item.agency === agency.id && !item.anonymous
 
 const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>

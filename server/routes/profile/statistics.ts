@@ -32,7 +32,6 @@ const yesterday = () => date(dayjs().subtract(1, 'day'))
 /** More days than the calendar lets anybody choose. */
 const MOST_DAYS = 100
 
-/** The requested days. Without a range, the last thirty. */
 function days(ask: Ask): string[] {
   const given = (name: string) => [dayjs(ask.text(name))].find((day) => day.isValid())
   const last = (given('e_date') ?? dayjs()).startOf('day')
@@ -54,8 +53,7 @@ const reach = (preview: number) => ({
   fans_show: Math.round(preview * 0.9),
   fans_preview: Math.round(preview * 0.3),
 })
-/** The back end doesn't store when a work was read. So the figure of a day is a 45th of the total of all works
- *  published by then, a little more or less from day to day. */
+/** The back end doesn't store when a work was read. So the figures of a day are invented: about a 45th of the total. */
 const shareOf = (own: Item[], day: string, what: number, value: (item: Item) => number) =>
   Math.round(
     (total(
@@ -202,7 +200,6 @@ answer(news.detailedNewData, (ask) => {
   const card = showCard(item, me)
   const { show, fans_show, fans_preview } = reach(item.reads)
   const [rewarded, sold] = [takings(item, 'NEWS_REWARD'), takings(item, 'NEWS_BUY', 'VIDEO_BUY')]
-  // Counts the new and the lost followers of the first week after the publication.
   const { rose, lose } = movement(me, (time) => time >= stamp(item.at) && time < stamp(item.at + 7 * DAY))
   const settled = (figure: number) => (isPublished(item) && Date.now() - item.at >= DAY ? figure : PENDING)
   return ok({

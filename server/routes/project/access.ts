@@ -4,7 +4,6 @@ import { mayEdit, mayRead } from '../../data/projectRights'
 import type { Estate } from '../../data/projectTypes'
 import type { User } from '../../data/people'
 
-/** Finds a project or community that the caller may read. */
 export function needEstate({ me }: { me?: User }, key: unknown): Estate {
   const one = findEstate(key)
   return one && mayRead(one, me) ? one : refuse(404, '楼盘数据有误')

@@ -57,7 +57,6 @@ const lifeOf = record(each(textOrNumber, ...lifeFields))
 
 type Basics = ReturnType<typeof basicsOf>
 
-/** Another project with the same name and region, if the caller may see it. */
 function namesake(ask: Ask, basics: Basics, one?: Estate) {
   const { LPMC, SSCQ } = { ...one, ...basics }
   if (one && one.LPMC === LPMC && one.SSCQ === SSCQ) return undefined
@@ -80,8 +79,7 @@ function keepInStep(one: Estate) {
 function saveBasics(one: Estate, basics: Basics) {
   const [door] = entriesOf(one.XQ_DMZP)
   if (one.info && basics.ZHS && basics.ZHS !== one.ZHS) one.info.CWPB = ''
-  // The form sends the stored cover back, even if the video is a new one. The cover belongs to the old video, so it is
-  // removed.
+  // The form sends the stored cover back even if the video is a new one.
   const staleCover = basics.XQ_SP && String(basics.XQ_SP) !== String(entriesOf(one.XQ_SP)) && one.XQ_SP_image
   Object.assign(one, basics)
   if (one.XQ_SP_image === staleCover) one.XQ_SP_image = ''
@@ -90,7 +88,6 @@ function saveBasics(one: Estate, basics: Basics) {
   keepInStep(one)
 }
 
-/** The stored values with those that were sent. Undefined as long as no form has sent a value. */
 const merged = (old: PlotInfo | undefined, sent: PlotInfo): PlotInfo | undefined =>
   old || Object.values(sent).some((value) => String(value))
     ? { ...old, ...sent, id: old?.id ?? nextPartId() }
@@ -114,8 +111,7 @@ answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   demandStillMember(ask)
   const old = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
-  // Leaves out the plot ratio and the parking ratio. This form has no fields for them, since they are calculated from
-  // its figures.
+  // This form has no fields for the plot ratio and the parking ratio: they are calculated from its figures.
   const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...old, ...old?.info, ...old?.life })
   const [basics, info, life] = [basicsOf(changes), infoOf(changes), lifeOf(changes)]
   const LPMC = basics.LPMC ?? old?.LPMC ?? refuse(422, '请输入楼盘名称')
@@ -147,7 +143,7 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 
 const buildingOf = record({ ...each(textOrNumber, ...buildingFields), LDMC: named('请输入楼栋名称') })
 
-/** A building, with number, floors and units also under the names that the sales pages read. */
+/** The sales pages read number, floors and units of a building under names of their own. */
 function sentBuilding(ask: Ask, old?: Building): Building {
   const sent = { ...old, ...buildingOf(ask.arg.room ?? {}) } as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent
@@ -159,8 +155,7 @@ const typeFields = record({
   ...each(textOrNumber, 'id', 'MJ', 'price', 'area'),
 })
 
-/** A house type with each fact under all its names. The two forms that send house types and the sales pages that show
- *  them use different ones. */
+/** The two forms that send house types and the sales pages use different names for the same facts. */
 function typeOf(value: unknown): HouseType {
   const sent = typeFields(value)
   const HX = sent.HX || sent.name || refuse(422, '请选择户型')
@@ -172,7 +167,7 @@ function typeOf(value: unknown): HouseType {
 }
 const typesOf = (ask: Ask) => list(typeOf)(ask.arg.house ?? [])
 
-/** Adds new house types at the end. No form changes stored ones. */
+/** No form changes stored house types. */
 function addTypes(one: Estate, types: HouseType[], building?: Building) {
   for (const type of types)
     if (!type.id || !one.house_type.some(({ id }) => same(id, type.id)))
@@ -211,7 +206,7 @@ answer(user.projectHouse_type, (ask: Ask) => {
 
 const facilityFields = record({ ...each(text, 'id', 'type', 'name', 'XXDZ'), ...each(number, 'lng', 'lat') })
 
-/** Checks a facility that the form has sent. A stored one may keep a type that the form doesn't offer for new ones. */
+/** A stored facility may keep a type that the form doesn't offer for new ones. */
 function facilityOf(value: unknown, stored: Facility[]): Facility {
   const sent = facilityFields(value)
   const old = stored.find((one) => same(one.id, sent.id))

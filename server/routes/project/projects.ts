@@ -70,8 +70,7 @@ const dictionaryOrders: Record<string, [figure: (one: Estate) => number, directi
   3: [rent, -1],
 }
 
-/** The projects of the building dictionary (楼盘字典), in the order that the call's `status` names. Projects without a
- *  price or rent come last. */
+/** In the building dictionary (楼盘字典), the call's `status` names the order. */
 function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   const own = ask.text('mechanism') || ask.text('with_user')
   const shown = own ? latestFirst(list) : list.filter(({ status }) => status === projectStatus.published)
@@ -82,7 +81,7 @@ function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   return shown.toSorted((a, b) => ranks.get(a)! - ranks.get(b)!)
 }
 
-/** The lists of projects and communities, among them the building dictionary (楼盘字典), and searches in them. */
+/** With `is_fast`, these lists are the building dictionary (楼盘字典). */
 answer(
   [room.roomProjectList, projectList, room.getSecondProject, room.hotSale, room.searchProject, projectQ, roomproject],
   (ask) => {
@@ -200,7 +199,6 @@ answer(room.newProjectComment, (ask) => {
   return done
 })
 
-/** Leaves out questions and replies by users that the viewer has blocked. */
 const isByUnblocked = (me: Viewer) => (said: { by: number }) => !blocks.has(me, said.by)
 const showQuestion = ({ id, content, by, created_at, replies }: (typeof questions)[0], me: Viewer) => ({
   id,

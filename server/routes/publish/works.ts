@@ -65,7 +65,7 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
 
 answer(news.tagNewsList, (ask) => rows(ask, itemsTagged(ask.number('collection_id'), ask.me)))
 
-/** The published items of an author, pinned ones first. Only the author sees the anonymous ones. */
+/** Only the author sees the anonymous works. */
 export function worksOf(ask: Ask, uid: number, news_type: number): Item[] {
   return items
     .filter(

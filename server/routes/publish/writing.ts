@@ -53,8 +53,8 @@ const flagged = (ask: Ask, item: Item) =>
     [item.title, plainBody(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'),
   )
 
-/** A published vote never changes. A draft's vote is stored with its duration, not with its end. The editor sends the
- *  end that the vote would have if it began now, which gives the duration. */
+/** A draft's vote is stored with its duration. The editor sends the end that the vote would have if it began now, which
+ *  gives the duration. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
@@ -86,20 +86,19 @@ function agencyFor(ask: Ask, { draft, agency }: Item): number | undefined {
   return memberOf(ask.me, agency) ? agency : undefined
 }
 
-/** The question that the call answers, if the caller may read it. */
 function questionFor(ask: Ask): Item | undefined {
   const item = itemOf(ask.text('news'))
   return mayRead(item, ask.me) && item.news_type === newsType.question ? item : undefined
 }
 
-/** An edit may turn a micro-post, an article or a poll into another of these three. All other items keep their kind. */
+/** An edit may turn a micro-post, an article or a poll into another of these three. */
 const textKinds: number[] = [newsType.article, newsType.micro, newsType.vote]
 function kindOf(ask: Ask, { news_type: old }: Item): number {
   const sent = ask.number('news_type', old)
   return textKinds.includes(old) && textKinds.includes(sent) ? sent : old
 }
 
-/** The item with the changes that were sent. Fields that weren't sent keep their value. */
+/** Fields that weren't sent keep their value. */
 function changed(ask: Ask, old: Item): Item {
   if (old.draft) demandStillMember(ask)
   const { arg } = ask
@@ -150,7 +149,6 @@ function checkPrice(user: User, { price, news_type, video_time }: Item): void {
   if (news_type === newsType.video && video_time <= SHORTEST_PAID) refuse(422, '视频时长需要大于60秒才可发起付费')
 }
 
-/** Refuses an item that its writer may not publish. */
 function check(ask: Ask, item: Item, old: Item): void {
   const me = ask.user()
   const { poll } = item
@@ -171,8 +169,6 @@ function check(ask: Ask, item: Item, old: Item): void {
   if (isShutOut(question, me.id)) refuse(403, '不允许你回答')
 }
 
-/** Once the item is published, notifies the asker of an answered question and all mentioned users: each of them once,
- *  and only those who may read the item. */
 function announce(item: Item): void {
   if (item.draft || !items.includes(item)) return
   if (!isPublished(item)) return callAt(item.at, () => announce(item))
@@ -186,7 +182,6 @@ function announce(item: Item): void {
   }
 }
 
-/** Stores the values in the item, and moves it to its place in the order of time. */
 function keep(ask: Ask, item: Item, values: Item): Item {
   Object.assign(item, values)
   // A new topic is public at once, even if only a draft uses it. So titles that the text check refuses are left out.
@@ -199,8 +194,7 @@ function keep(ask: Ask, item: Item, values: Item): Item {
   return item
 }
 
-/** If the text check refuses an edit of a published item, the edit becomes a draft of its own. Readers keep seeing the
- *  published version. */
+/** A refused edit of a published item becomes a draft of its own. Readers keep the published version. */
 function draftBeside(item: Item): Item {
   const { news_type, by, poll } = item
   const { id, uuid, at, pinned, heat, reads, earlier } = newItem({ news_type, by })
@@ -210,8 +204,8 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-/** The caller's items that were stored from this text, found by its key `writing`. The same text arrives again after a
- *  lost answer, or when its writer goes back to the editor and publishes once more. */
+/** The same text arrives again after a lost answer, or when its writer goes back to the editor and publishes once
+ *  more. */
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 
@@ -222,7 +216,7 @@ function isChangedSince(ask: Ask, { writings = [] }: Item): boolean {
   return ![writing, ask.text('after', writings.includes(writing) ? writing : last)].includes(last)
 }
 
-/** Stores what was sent as the item. If the text check refuses it, it is stored as a draft. */
+/** A text that the text check refuses is stored as a draft. */
 function store(ask: Ask, old: Item) {
   const writings = [...new Set([ask.text('writing'), ...(old.writings ?? [])])].filter(Boolean)
   const item = { ...changed(ask, old), writings }
