@@ -1,4 +1,4 @@
-/** Sends changes to the server. A request goes on when its page is closed; only what follows it depends on the page. */
+/** Sends changes to the server. A request goes on even if its page is closed. */
 import { inject, toRaw } from 'vue'
 import { isCancel, PlatformError } from '@/platform/failure'
 import { changeSucceeded, currentPage, openPages, pageKey, type PageInstance } from '@/platform/pages'
@@ -6,7 +6,6 @@ import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { isOn, toNum } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 
-/** A running action. There is at most one for each record and page. */
 interface UnderWay {
   record: unknown
   page?: PageInstance
@@ -30,8 +29,8 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
 /** The longest wait for the actions of an earlier visit, in ms: one of them may hang on a dialog that nobody
  *  answers. */
 const PATIENCE = 10_000
-/** Resolves when every change that was sent during an earlier visit to the same page has succeeded or failed. Undefined
- *  if none is being sent. The changes of `page` itself don't count, since one of them may be waiting here. */
+/** Resolves when the changes that an earlier visit to the same page has sent are answered. Undefined if none is being
+ *  sent. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
   const sending = [...runningActions].flatMap(({ page: left, work }) =>
     left &&
@@ -45,8 +44,7 @@ export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined
   return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
 }
 
-/** Whether the work succeeded. If it rejects, the user is told why. Work that returns false has failed, too, and must
- *  have told the user itself. */
+/** Whether the work succeeded. Work that returns false has failed, and must have told the user why. */
 export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false
@@ -96,9 +94,8 @@ export const actionsOf =
  *     const { back } = usePage()
  *     const save = async () => (await act(() => saveNote({ id, text }), { busy: '保存中', done: '已保存' })) && back()
  *
- * `act` returns true when the server accepted, false when it refused, and undefined for an ignored tap. A component can
- * run one action at a time, or one for each record with `of`. For what follows, take `push`, `replace` and `back` from
- * `usePage()`: they do nothing once the user has left the page.
+ * `act` returns true when the server accepted, false when it refused, and undefined for an ignored tap. For what
+ * follows, take `push`, `replace` and `back` from `usePage()`: they do nothing once the user has left the page.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 
@@ -115,7 +112,7 @@ export function changeFields<T extends object>(record: T, values: Partial<T>): (
 export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server
- *  refuses. Returns true if the server accepted, false if it refused, and undefined for a double tap. */
+ *  refuses. */
 export const optimisticUpdate = (record: string, show: () => () => void, send: () => Promise<unknown>) =>
   once(record, undefined, async () => {
     const page = currentPage()

@@ -28,8 +28,8 @@ function limitOf(field: Field): number {
 const sizeOf = (field: Field, text: string) =>
   isPhone(field) ? text.replace(/^(\+|00)?86|[\s-]/g, '').length : lengthOf(text)
 
-/** The text's length before the current input. A stored text may be longer than the limit. It can't grow then, but
- *  typing a letter doesn't cut it to the limit. */
+/** The text's length before the current input. A stored text may exceed the limit: it can't grow then, but isn't
+ *  cut. */
 let before = 0
 let composing = false
 

@@ -1,5 +1,5 @@
-/** Prevents a race between requests whose answers may overtake each other. `await latest(request)` settles for the
- *  latest request only. For an older one it never does, so nothing after it runs, not even `catch` or `finally`. */
+/** `await latest(request)` settles only for the latest request. For an older one it never does: nothing after it runs,
+ *  not even `catch` or `finally`. */
 export function useLatest() {
   let latest = 0
   return <T>(request: Promise<T>): Promise<T> => {

@@ -4,8 +4,8 @@ import { ShowToast } from '@/platform/dialogs'
 import { pageKey } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 
-/** A popup whose code is fetched when it is first needed. `await ready()` returns what the popup exposes, or null if
- *  its code can't be fetched or the user has left the page. In the template the popup needs the ref `name`. */
+/** A popup whose code is fetched when it is first needed. `await ready()` returns what the popup exposes, or null if it
+ *  didn't load. In the template the popup needs the ref `name`. */
 export function useLazyPopup<T>(name: string, load: () => Promise<{ default: Component }>) {
   const page = inject(pageKey, undefined)
   const component = shallowRef<Component>()

@@ -7,8 +7,7 @@ import { acceptedChanges, lastVisitSent } from './action'
 export type LoadingState = 'loading' | 'shown' | 'empty' | 'failed'
 
 export interface LoadOptions<T> {
-  /** Whether the data has nothing to show. By default that is an empty list. No data, or a record that the server
-   *  lacks, always counts as empty. */
+  /** Whether the data has nothing to show. By default that is an empty list. */
   empty?(data: T): boolean
   /** Loads again whenever the user comes back to the page. */
   everyShow?: boolean
@@ -17,8 +16,7 @@ export interface LoadOptions<T> {
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** The toast after a failure. Without a connection, or while the service is down, the toast says that in place of
-   *  this text. */
+  /** The toast after a failure. Without a connection the toast says that instead. */
   failureText?: string
 }
 
@@ -27,8 +25,7 @@ export interface Load<T> {
   state: Ref<LoadingState>
   /** Why the last request has brought nothing: it has failed, or the server lacks the record. */
   failure: Ref<unknown>
-  /** Loads again. The old data stays until the answer has come, and after a failure, unless `clear` is set. Never
-   *  rejects. */
+  /** Loads again, and never rejects. The old data stays until a new answer has come, unless `clear` is set. */
   reload(options?: { clear?: boolean }): Promise<void>
 }
 
@@ -47,7 +44,7 @@ const emptyList = (data: unknown) => Array.isArray(data) && !data.length
  *
  *     <LoadState v-slot="{ data }" :load="note">{{ data.title }}</LoadState>
  *
- * Without an id there is nothing to ask for, and the empty view shows. The answer to the latest request counts.
+ * Without an id nothing is requested, and the empty view shows.
  */
 export function useLoad<T>(
   fetch: () => Promise<T | undefined | null> | Nothing,

@@ -23,8 +23,8 @@ import { latestTap } from './latestTap'
 
 const PERSON = '0'
 
-/** Notices belong to one identity of the user, and their pages show nothing to another. So the user is asked to switch.
- *  Returns the page from which to go on, or undefined if nothing is to be opened. */
+/** A notice's page shows nothing under another identity of the user, so this offers to switch. Returns the page from
+ *  which to open it, or undefined if it stays closed. */
 async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
   const stays = latestTap()
@@ -46,8 +46,7 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
 
 const LIVE_CHAT = '/pages/chat/chat'
 
-/** Opens the page to which a notice leads. A banner also passes the notice's `id`, by which it is marked as read, and
- *  its title: for a chat this is the name of the sender, which the chat shows first. */
+/** A banner also passes the notice's `id` and title. For a chat the title is the sender's name. */
 export async function openNotice(address = '', { id, title }: PushPayload = {}): Promise<void> {
   if (id) messageRead({ message_id: id }, QUIET).catch(() => {})
   const page = currentPage()
@@ -58,7 +57,6 @@ export async function openNotice(address = '', { id, title }: PushPayload = {}):
     const from = identity ? await actAs(String(identity), page) : page
     if (!from) return
     closeAllScreens()
-    // The page is open already: it loads its data again.
     const isOpen =
       `/${from.route}` === path && Object.entries(query).every(([name, value]) => String(from.query[name]) === value)
     if (isOpen) return void runHook(from, 'return')

@@ -8,8 +8,8 @@ import type { LoadingState } from './load'
 
 export interface PagedListOptions<T> {
   limit?: number
-  /** Identifies a row. New rows on the server can push a row to the next page, so that the app gets this row twice.
-   *  With `key` the row is shown only once. */
+  /** Identifies a row, so that it shows only once: new rows on the server can push it to the next page, and it comes
+   *  again. */
   key?(row: T): unknown
   /** Filters the rows in the app. If no row of a page is wanted, the next page is loaded. */
   wanted?(row: T): boolean
@@ -19,27 +19,32 @@ export interface PagedList<T> {
   rows: Ref<T[]>
   status: Ref<'loadmore' | 'loading' | 'nomore'>
   state: Readonly<Ref<LoadingState>>
-  /** The last request has failed. Earlier rows are still shown, unless `clear` has removed them. */
+  /** The last request has failed. Earlier rows may still be shown. */
   failed: Ref<boolean>
   failure: Ref<unknown>
   /** No answer has come yet: a skeleton stands in for the rows. */
   fresh: Ref<boolean>
   empty: Ref<boolean>
-  /** Loads the first page again. The old rows stay until the answer has come. With `clear` they go at once, as for a
-   *  new search or filter. With `keep` they stay if the answer has no rows. After `clear` screen readers say the length
-   *  of the new list. For the first load they do so only with `asked`, which means that the user has searched. */
-  reload(options?: { clear?: boolean; keep?: boolean; asked?: boolean }): Promise<void>
+  /** Loads the first page again. The old rows stay until the answer has come. */
+  reload(options?: {
+    /** Removes the old rows at once, as for a new search or filter. */
+    clear?: boolean
+    /** Keeps the old rows if the answer has none. */
+    keep?: boolean
+    /** With `clear`: screen readers say the number of rows even for the first load, since the user has searched. */
+    asked?: boolean
+  }): Promise<void>
   /** Loads all loaded pages again, for example after an edit on another page. The scroll position stays. */
   reloadAll(): Promise<void>
   /** Loads the next page. After a failure only `retry()` does: otherwise scroll events would repeat the request
    *  endlessly. */
   more(): Promise<void>
   retry(): Promise<void>
-  /** Removes rows from the list. The next request takes into account that later rows move up on the server. In a list
-   *  without `key`, remove only rows that the server has removed, too: otherwise the next page repeats rows. */
+  /** Removes rows from the list. Without `key`, remove only rows that the server has removed, too: otherwise the next
+   *  page repeats rows. */
   remove(match: (row: T) => boolean): void
-  /** To be called when the server's list has lost a row that is still shown here. The next request takes into account
-   *  that later rows have moved up. */
+  /** To be called when the server's list has lost a row that still shows here: otherwise the next page would skip a
+   *  row. */
   leftOnServer(): void
 }
 
@@ -81,9 +86,8 @@ export function usePagedList<T>(
     try {
       const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
-      if (asked !== latest) return // a newer reload has taken over
-      // Rows may have been removed during the request, such as those of a blocked author. The answer may still contain
-      // them, so the request is repeated.
+      if (asked !== latest) return
+      // A change was made during the request, for example an author was blocked. The answer may lack it.
       if (rows.value.length < before || (from === 1 && !fresh.value && count !== acceptedChanges.count))
         return from > 1 ? next() : fetch(from, to, take, keep)
       const pages = answers.map((answer) => readPage<T>(answer))

@@ -1,5 +1,4 @@
-/** A list of listings or customers for agents, under a search box, tabs and a filter bar. It can be an agency's pool or
- *  another list, such as 我的客源. `PoolFrame` shows it. */
+/** A list of listings or customers for agents, with a search box, tabs and a filter bar. `PoolFrame` shows it. */
 import { onMounted, ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'
@@ -29,8 +28,7 @@ export interface PoolOptions<T> extends PagedListOptions<T> {
 
 export type Pool<T> = ReturnType<typeof usePool<T>>
 
-/** Calls `take` with the text of a search screen that lies directly above the calling page. If the phone drops the tab
- *  meanwhile, the page is opened anew on going back, and still gets the text. */
+/** Calls `take` with the text of a search screen that lies directly above the calling page, even after a reload. */
 export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void, path = SEARCH): void {
   const page = usePage()
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
@@ -38,8 +36,7 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
 }
 
-/** The pool loads its first page at once. When the user comes back to the pool, all loaded rows load again, since other
- *  agents change them, too. A page that was opened from the pool can reload it by `handleChange`. */
+/** A page that was opened from the pool can reset it by `ops.handleChange`. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)

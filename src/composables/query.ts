@@ -1,5 +1,4 @@
-/** Reads a page's query. Anybody can write a link, so no value is trusted. Values from a link are texts, values from
- *  `push` keep their type: both are converted to the same result. */
+/** Reads a page's query. Anybody can write a link, so every value is checked and converted. */
 import { usePage } from '@/platform/pages'
 import { asList, asRecord, fromJson, mediaOf, type UntrustedRecord } from '@/utils/untrustedRecord'
 
@@ -57,8 +56,7 @@ export const optional =
   (value) =>
     value === undefined || value === null || value === '' ? undefined : convert(value)
 
-/** A record passed by another page. It isn't part of the address, and it survives a reload. Text from a link is
- *  refused: anybody could write one. */
+/** A record passed by another page. Text from a link is refused, since anybody can write one. */
 export const handed =
   <T>(convert: Convert<T> = (value) => value as T): Convert<T | undefined> =>
   (value) =>

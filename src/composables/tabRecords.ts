@@ -1,5 +1,4 @@
-/** Records that a page leaves for later pages in the same browser tab. Another tab has its own records, since the user
- *  may write a different text there. A logout removes them all. */
+/** Records that a page leaves for later pages in the same browser tab. A logout removes them. */
 import { storage, withTabStorage } from '@/platform/storage'
 import { KEPT_INPUT_PREFIX } from '@/store/session'
 

@@ -2,8 +2,7 @@ import { watch } from 'vue'
 import { openPages, type PageInstance } from '@/platform/pages'
 import { pause } from '@/utils/pause'
 
-/** Resolves once the user is back on the page, or has closed it. A request may end while another page lies above, such
- *  as one opened from a banner. What follows the request then waits for this. */
+/** Resolves once the user is back on the page, or has closed it. */
 export async function untilBackOn(page: PageInstance): Promise<void> {
   const settled = () => page.inUse() || !openPages().includes(page)
   while (!settled()) {

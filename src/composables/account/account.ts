@@ -10,8 +10,8 @@ import { isVerified } from './self'
  *  is dropped. */
 let ownChanges = 0
 
-/** Continues the session as another identity, with the token that `asked` brings: as the private person, or as a member
- *  of an agency. False if the session has ended meanwhile. */
+/** Continues the session as another identity of the user, with the token that `asked` brings. False if the session has
+ *  ended meanwhile. */
 export async function switchCredential(asked: Promise<string>): Promise<boolean> {
   const before = storedSession()
   const session = changeSession({ token: await asked }, before)
@@ -21,8 +21,7 @@ export async function switchCredential(asked: Promise<string>): Promise<boolean>
   return true
 }
 
-/** Sends a change of the user's record, and shows it once the server has accepted it. It isn't shown if another user
- *  has logged in meanwhile. */
+/** Sends a change of the user's record, and shows it once the server has accepted it. */
 export async function changeUserInfo(changes: Partial<UserInfo>, send: () => Promise<unknown>): Promise<void> {
   const before = storedSession()
   await send()
@@ -33,9 +32,7 @@ export async function changeUserInfo(changes: Partial<UserInfo>, send: () => Pro
   useStore().setUser(session)
 }
 
-/** Refreshes the stored user record. Returns the answer, or undefined after a failure. With `quiet` a failure shows no
- *  message. That is the default, since most calls follow an action that has succeeded. A check of the session isn't
- *  quiet: the user has to read what is wrong. */
+/** Refreshes the stored user record. With `quiet` a failure shows no message. */
 export async function updateUserInfo({ quiet = true } = {}) {
   const before = storedSession()
   const asked = ownChanges
@@ -61,8 +58,8 @@ export async function checkVerified(): Promise<boolean> {
   return isVerified()
 }
 
-/** Refreshes the user record and the token of a user who acts for an agency. Rejects without a session. A back end
- *  without extensions isn't asked: its answer would make the user act as a private person again. */
+/** Refreshes the user record and the token of a user who acts for an agency. A back end without extensions isn't asked:
+ *  its answer would make the user act as a private person again. */
 export async function updateUserInfoPerson() {
   const before = storedSession()
   const mechanism = before?.userinfo?.mechanism
@@ -70,7 +67,6 @@ export async function updateUserInfoPerson() {
   if (!settings.extensions || (Array.isArray(mechanism) && !mechanism.length)) return undefined
   const asked = ownChanges
   const answer = await getAuth()
-  // Another identity has been chosen since.
   if (ownChanges !== asked) return undefined
   const session = changeSession({ token: answer.token.token, userinfo: answer.data }, before)
   if (session) useStore().setUser(session)

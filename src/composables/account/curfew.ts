@@ -31,8 +31,7 @@ async function checkTimeAndShowReminder() {
   await asked
 }
 
-/** Calls `checkTimeAndShowReminder` at every full hour. To be called whenever the app is shown: the new timers replace
- *  the earlier ones. */
+/** To be called whenever the app is shown. The new timers replace the earlier ones. */
 export function setHourlyCheck(): void {
   clearTimeout(first)
   clearInterval(intervalId)

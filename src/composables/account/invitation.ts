@@ -1,5 +1,4 @@
-/** Offers an agency invitation that the user has copied, whenever the app is shown. A declined one is offered again,
- *  one that was accepted or has expired isn't. */
+/** Offers an agency invitation that the user has copied, whenever the app is shown. */
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'
@@ -69,7 +68,7 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
 let offering = false
 
 export async function copyInfoDispose(): Promise<void> {
-  if (offering) return // an earlier question is still open
+  if (offering) return
   offering = true
   try {
     const invitation = await readInvitation(await clipboard.read())

@@ -26,8 +26,8 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
 export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
-  /** Opens the page for which a link needed the login, or else the home page. If a page below has unsent input, goes
-   *  back to it instead. */
+  /** Opens the page that needed the login, or else the home page. If a page below has unsent input, goes back to it
+   *  instead. */
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
@@ -42,7 +42,6 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
     if (!storedSession()) return
     // The user may have logged in in another tab, while the carrier's login screen lay over this page.
     closeAllScreens()
-    // If a form with input has asked for the login, the user goes back to it.
     const left = hasTypedPageBelow() ? back() : leadOn()
     void left.then(() => bus.emit('infoFormShow', { data: true }))
   })

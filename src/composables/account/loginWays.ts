@@ -15,8 +15,7 @@ import { logInFrom, useOpenAfterLogin } from './loggedIn'
 import { useLoginDevice } from './loginDevice'
 import { useSocialLogins } from './socialLogins'
 
-/** Returns the phone's own number, once the user has agreed on the carrier's screen. `ios` only chooses the icon that
- *  closes that screen. */
+/** Returns the phone's own number, once the user has agreed on the carrier's screen. */
 async function askCarrier(ios: boolean) {
   const agreed = await oneTapLogin({
     logo: '/static/quorvi/logo.svg',

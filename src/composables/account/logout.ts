@@ -17,15 +17,13 @@ export const openHomeOnly = () => replaceAll('/pages/home/homePage/index')
 
 function signOut(end: () => void): void {
   cloudAccount.signOut()
-  // Sent before the session ends, because it needs the credential. Its result doesn't matter: a logout also works
-  // without a connection.
+  // Sent before the session ends, because it needs the credential.
   exitLogin(undefined, QUIET).catch(() => {})
   end()
   bus.emit('datasUpdate')
 }
 
-/** Ends the session of a user who has left an agency. Unsent input stays for the next login. The searches made for the
- *  agency are forgotten. */
+/** Ends the session of a user who has left an agency. Unsent input stays for the next login. */
 export function signOutOfAgency(): void {
   const store = useStore()
   store.forgetSearches()

@@ -11,8 +11,7 @@ import { changeUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined
 
-/** For each service the function that signs the user in there. It returns what proves the account to the back end. If
- *  the user cancels, it returns undefined or rejects. */
+/** For each service: signs the user in there, and returns what proves the account to the back end. */
 const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | undefined>> = {
   wechat: () => wechatLogin().then(({ code }) => ({ code }), nothing),
   qq: () =>

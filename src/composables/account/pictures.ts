@@ -15,13 +15,11 @@ const fromAlbum: Parameters<typeof pickImages>[0] = {
 }
 
 let choices = 0
-/** For each `use`, such as the background: the number of the latest choice whose picture is stored. `choices` counts
- *  the choices. */
+/** For each `use`, such as the background: the number of the latest choice whose picture is stored. */
 const stored = new Map<string, number>()
 
-/** Picks, crops and uploads a picture, and returns its address. Empty if none was chosen or the upload has failed. Also
- *  empty if a picture that was chosen later for the same `use` is stored already: the user may have left during a long
- *  upload and chosen another one. */
+/** Picks, crops and uploads a picture, and returns its address. Empty if there is none, or if a later choice for the
+ *  same `use` has been stored meanwhile. */
 export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum): Promise<string> {
   const page = currentPage()!
   const picked = await pickImages({ ...choice, count: 1, crop }).catch((failure) =>

@@ -23,8 +23,8 @@ async function send(change: Partial<Profile>): Promise<void> {
   updateCloudProfile()
 }
 
-/** Only one change of the profile runs at a time, or a later one could reach the server first. `busy` covers the page
- *  meanwhile, because a second change would be ignored. */
+/** All changes of the profile have the same `of`, so only one runs at a time: a later one could reach the server
+ *  first. */
 const says = { of: send, busy: '提交中', done: '编辑成功' }
 export const editUser = async (change: Partial<Profile>, page = currentPage()): Promise<boolean> =>
   (await actionsOf(page)(() => send(change), says)) === true

@@ -9,13 +9,11 @@ import { failureText, smsLimit } from '@/utils/answers'
 export interface SmsOptions {
   /** The purpose of the code, or the operation that sends it. */
   type: SmsArg['type'] | ((phone: string) => Promise<Done>)
-  /** If the server reports a sending limit, the countdown goes on to its end. By default it stops after any failure,
-   *  and the user can ask for another code at once. */
+  /** Whether the countdown goes on if the server reports a sending limit. After any other failure it stops. */
   runOnAtLimit?: boolean
   /** The message if the answer has status 200, but reports no success. */
   refusedText?: string
-  /** The message if the call fails: without an answer, or with an error status. `limit` is the text of the sending
-   *  limit, if that was the reason. An empty message isn't shown. */
+  /** The message if the call fails. `limit` is the server's text about a sending limit, or empty. */
   failedText?(limit: string): string
 }
 

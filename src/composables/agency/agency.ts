@@ -17,7 +17,6 @@ export const actsFor = (agency?: Pick<Agency, 'uuid'>): boolean =>
 export const dropIdentity = async (agency: Pick<Agency, 'uuid'>): Promise<unknown> =>
   actsFor(agency) && switchToPerson()
 
-/** Loads the agency whenever the page shows. */
 export function useAgency(id: string | undefined) {
   const load = useLoad(() => id && mechanisminfo({ mechanism: id }), {
     everyShow: true,

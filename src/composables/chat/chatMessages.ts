@@ -20,8 +20,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     refusedMessages.remove(key)
   }
 
-  /** Adds the unsent messages to this person that aren't shown yet. A message's `chatNo` begins with the time at which
-   *  it was written. */
+  /** Adds the unsent messages to this person. Their `chatNo` begins with the time of writing, in ms. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
       if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue
@@ -30,7 +29,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     }
   }
 
-  // Shows every message that waits to be sent to this person, also from an earlier visit or another page.
+  // The outbox also holds messages from an earlier visit or from another page.
   watch(
     () => socket.outbox.filter(isMessage).map(({ subData }) => subData as OutgoingMessage),
     (waiting) => showUnsent(waiting, 'sending'),

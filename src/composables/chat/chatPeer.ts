@@ -33,8 +33,7 @@ export function useChatPeer(rid: string) {
     }
   }
 
-  /** Switches a flag, and shows the change before the server has answered. Without that, users on a slow connection
-   *  would tap again, and undo the change. */
+  /** Shows the change before the server has answered: users on a slow connection would tap again and undo it. */
   function toggle(flag: keyof ChatRelation) {
     const relation = peer.value?.senderRelation
     const { name, run } = relationToggle(chatId, relation, flag, peer.value?.Receiver.Uid)

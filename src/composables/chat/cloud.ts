@@ -30,9 +30,8 @@ bus.on('identityChange', () => {
   im.reset()
 })
 
-/** Identifies the user who was signed in to the cloud when the page was last shown. Pages use it as the key of their
- *  content, so that a new user never sees or continues another user's chats. After a new login of the same user it
- *  changes as well: the client has lost its messages and may have missed some. */
+/** A key for a page's content. It changes with each login to the cloud, so that one user's chats never show to the
+ *  next. */
 export function useCloudUser() {
   const read = () => `${storedImIdentity()?.uuid ?? ownId()} ${resets}`
   const user = ref(read())

@@ -12,8 +12,7 @@ import { Viflogin } from '@/store/login'
 import { chatUniImMessageToUser, sendMessage } from './chat'
 import { newChatNo, outgoingMessage } from './frames'
 
-/** Whether the user can chat with this person. A guest is sent to the login; for the user's own account a toast says
- *  why not. */
+/** Whether the user can chat with this person. If not, the login page or a toast says so. */
 export function mayChatWith(user?: Partial<Person>): boolean {
   if (!Viflogin()) return false
   const isSelf = String(user?.id) === String(useStore().user.userinfo?.id)
@@ -29,15 +28,13 @@ export const sendFromOutside = (peer: string, type: ChatMessageType, content: st
     subData: outgoingMessage(peer, type, content, newChatNo(7)),
   })
 
-/** What this page has already sent to chats, also before a reload. When the user taps the same button again, the chat
- *  opens and nothing is sent twice. */
+/** What this page has already sent to chats, also before a reload: a second tap sends nothing again. */
 function saidFrom({ views, lastViews }: PageInstance): string[] {
   const said = (views.get('said')?.() ?? lastViews.said ?? []) as string[]
   views.set('said', () => said)
   return said
 }
 
-/** The question is sent first, then the card. */
 export function contactPerson(
   user: Partial<Person> | undefined,
   { card, question }: { card?: PropertyCard; question?: string } = {},

@@ -32,8 +32,7 @@ export const requestFrame = (serverType: number, subData: object = {}): ChatFram
   subData,
 })
 
-/** Sends a request after a tap. After a failure a toast gives the reason, and the result is undefined. An accepted
- *  request without data results in an empty record. */
+/** Sends a request. After a failure a toast gives the reason, and the result is undefined. */
 export const requestAfterTap = <T = { data?: boolean }>(serverType: number, subData?: object): Promise<T | undefined> =>
   useSocket()
     .ask<T | undefined>(requestFrame(serverType, subData))

@@ -6,15 +6,14 @@ import { listOf, record, text, useQuery } from '../query'
 export const readGroup = async (uuid: string): Promise<GroupChat | undefined> =>
   uuid ? (await groupChatInterface({ uuid })).list[0] : undefined
 
-/** Shown for a group that the user has left, which may still open after a reload or on going back. */
 export const NO_GROUP = '群聊已解散，或你已不在群中'
 
 export const memberIds = ({ userList }: GroupChat): string[] => listOf(text)(userList)
 
 type Change = { userList: string[] } | Pick<GroupChat, 'name' | 'avatar'>
 
-/** Changes a group. `change` gets the group as it is now, and returns what to send: the server takes only the whole
- *  list of members, or name and picture together. */
+/** `change` gets the group as it is now. The server takes only the whole list of members, or name and picture
+ *  together. */
 export async function editGroup(loaded: GroupChat, change: (now: GroupChat) => Change): Promise<void> {
   const now = (await readGroup(loaded.uuid)) ?? loaded
   const changes = change(now)

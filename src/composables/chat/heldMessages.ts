@@ -16,7 +16,7 @@ export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 
-/** Whether the message `one` comes after `record`. A refused message has no id, so its time decides. */
+/** A refused message has no id, so its time decides. */
 const follows = (one: ChatMessage, record: ChatMessage): boolean =>
   isConfirmed(one) ? isLater(one, record) : one.isSendSuccess === false && one.timestamp > record.timestamp
 
@@ -26,8 +26,7 @@ function placeOf(held: HeldMessage[], record: ChatMessage): number {
   return next >= 0 ? next : held.findLastIndex(({ isSendSuccess }) => isSendSuccess !== 'sending') + 1
 }
 
-/** Adds records to the messages. A record replaces an older one with the same key. If nothing changes, the result is
- *  the list `before` itself. */
+/** Adds records to the messages. A record replaces an older one with the same key. */
 export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
   let held = before
   for (const record of records) {

@@ -83,8 +83,7 @@ export function useHostedChat(target: ImTarget) {
 
   const remove = (chosen: ImMessage[]) => accepted(() => im.delete(chosen))
 
-  /** Accepts the invitation to a cooperation that a chat card contains. The card is then removed, and the inviter gets
-   *  a notice. */
+  /** Accepts the invitation to a cooperation that a chat card contains. */
   async function invitConfirm(card: ImMessage) {
     const { room, user } = card.payload
     const invite = textOf(card.payload, 'invite')

@@ -1,5 +1,4 @@
-/** The conversations of the IM cloud, kept up to date. An update with unread messages plays a sound. If the list is out
- *  of view, a banner is shown, too. */
+/** The conversations of the IM cloud, kept up to date, and the sound and banner for unread messages. */
 import { vibrateLong } from '@/platform/device'
 import type { ImContent } from '@/platform/im/records'
 import { currentPage, usePage } from '@/platform/pages'

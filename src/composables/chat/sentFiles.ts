@@ -1,5 +1,5 @@
-/** Sends pictures, videos, recordings and documents over the chat connection. The file is uploaded first, then the
- *  message is sent, whatever page is open by then. What a reload has interrupted is sent at the next start. */
+/** Sends pictures, videos, recordings and documents over the chat connection. What a reload has interrupted is sent at
+ *  the next start. */
 import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
@@ -42,26 +42,24 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
     const { confirm, cancel } = await modal(says)
     const again = { ...message, failed: !confirm }
-    // Another tab may have sent it meanwhile.
     if (!cancel && isKept(message)) kept.put(again)
     if (confirm) return deliver(again, path, showBusy)
-    // The user has closed this dialog without an answer, by the system's back or by opening a notice. The dialog comes
-    // again when the chat is next opened.
+    // The dialog was closed without an answer, for example by the system's back. It comes again when the chat is next
+    // opened.
     if (!cancel) return void underWay.delete(message.chatNo)
   }
-  // Another tab may have sent it meanwhile.
   if (content && isKept(message)) sendInChat(message.receiver, message.type, content, message.chatNo)
   kept.remove(message.chatNo)
   underWay.delete(message.chatNo)
   unsentFiles.remove(message.chatNo).catch(() => {})
 }
 
+/** False once another tab has sent the message. */
 const isKept = ({ chatNo }: FileMessage) => Boolean(kept.get(chatNo))
 
 async function resume(message: FileMessage, showBusy: ShowBusy) {
   underWay.set(message.chatNo, undefined)
   const path = await unsentFiles.restore(message.chatNo).catch(() => undefined)
-  // Another tab may have sent it meanwhile.
   if (!path && isKept(message)) ShowToast('上传失败')
   await deliver(message, path, showBusy)
 }

@@ -33,8 +33,8 @@ export function useSocketChat(rid: string) {
   /** Set after a lost connection: messages that came after `after` may be missing. */
   let gap: { after?: HeldMessage } | undefined
 
-  /** Marks the newest message as read, if the chat is on the screen. While there is a `gap`, earlier messages may be
-   *  missing that the user hasn't seen, so nothing is marked. */
+  /** Marks the newest message as read. While there is a `gap`, the user hasn't seen all earlier messages, so nothing is
+   *  marked. */
   function markRead() {
     const last = messages.value.findLast(isConfirmed)
     if (!shown || gap || state.value !== 'shown' || !last) return
@@ -50,8 +50,7 @@ export function useSocketChat(rid: string) {
       for (let page = 1; isOpen(await readPage(page));) page++
       if (gap === closing) gap = undefined
       showUnsent(refusedMessages.all(), false)
-      // Refused messages may have been sent again in another tab, or on a second page with this chat. They are removed
-      // here.
+      // Removes refused messages that have been sent again elsewhere, for example in another tab.
       for (const one of messages.value) if (one.isSendSuccess === false && !refusedMessages.get(one.key)) drop(one)
       state.value = 'shown'
       markRead()

@@ -24,7 +24,6 @@ export const useCircle = (id: Id, options?: LoadOptions<Circle>) => useLoad(() =
 export const isLapsed = (circle?: Circle) =>
   hasRole(circle, circleRole.member) && circle?.user_renew === renewalNeed.expired
 
-/** Why the viewer can't post in the circle. Shown before the viewer writes anything. */
 export function reasonNotToPost(circle: Circle): string | undefined {
   if (!isOn(circle.is_join) || isWaiting(circle)) return '加入圈子后才能操作'
   if (isOn(circle.is_shut_out)) return '圈主不允许你参与互动'

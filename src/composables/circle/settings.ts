@@ -41,7 +41,6 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
     await send(merged({ stored: read(data), loaded, form }))
   }
 
-  /** Writes at once, and then shows what the server has stored. */
   async function write(changes: ConfigChanges) {
     // `of` tells two quick changes apart, so that both are sent.
     const stored = await act(() => send(changes), { of: changes, busy: indicator, done })

@@ -38,8 +38,7 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
-  // While the picker is open, the browser may discard this tab. The editor is then opened anew, and still gets the
-  // choice from the picker.
+  // After a reload the label picker may still be open above this page: its choice arrives here, too.
   const { above } = usePage()
   if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 
@@ -75,8 +74,7 @@ export function asDraft(post: Partial<CircleArticle>): Partial<CircleArticleDraf
   return { ...choicesOf(post), content, images, attachments, label_id, special_column_id }
 }
 
-/** Opens the post's options, or first the choice of a circle. Nothing opens if the writer left during the upload of
- *  files. */
+/** Opens the post's options, or first the choice of a circle. */
 export async function openPostOptions(page: PageMoves, draft: PostInWriting): Promise<void> {
   if (!page.inUse()) return
   await page.push({

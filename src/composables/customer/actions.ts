@@ -8,8 +8,7 @@ import type { Person } from '@/model/user'
 import { modal, type ModalOptions, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** Asks for a confirmation, then sends a change of the record `of`. Returns whether the server accepted it, or
- *  undefined if nothing was sent. */
+/** Asks for a confirmation, then sends a change of the record `of`. */
 export async function confirmAndSend(
   question: ModalOptions,
   send: () => unknown,
@@ -32,8 +31,7 @@ export const claimCustomer = (id: Id, question: ModalOptions) =>
 
 export const NOT_YOURS = '该客源还不属于你'
 
-/** Looks up the customer's account in the app and calls `go` with it. Shows `missing` when the number has no
- *  account. */
+/** Looks up the account of a phone number and calls `go` with it. `missing` is the message if there is none. */
 export function withAccount(phone: string | undefined, missing: string, go: (user: Partial<Person>) => unknown): void {
   // The server gives the number only to agents who work with the customer.
   if (!phone) return ShowToast(NOT_YOURS)
@@ -41,7 +39,6 @@ export function withAccount(phone: string | undefined, missing: string, go: (use
   const find = async () => {
     const stays = latestTap()
     const { data } = await getPhoneUserInfo({ phone })
-    // The user may be on another page by now. There the message would seem to be about another customer.
     if (!stays()) return
     if (data) await go(data)
     else ShowToast(missing)
