@@ -13,7 +13,7 @@ export interface SmsOptions {
   runOnAtLimit?: boolean
   /** The message if the answer has status 200, but reports no success. */
   refusedText?: string
-  /** The message if the call fails. `limit` is the server's text about a sending limit, or empty. */
+  /** The message if the call fails. `limit` is the text for a sending limit that the server has reported, or empty. */
   failedText?(limit: string): string
 }
 

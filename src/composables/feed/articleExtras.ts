@@ -4,8 +4,7 @@ import { homeRecommend, userAppreciate, userPayment } from '@/api/news'
 import { useLoad } from '@/composables/load'
 import type { NewsItem } from '@/model/news'
 
-/** What lies below an article's first screen. It loads after that screen is drawn, and its failure leaves the article
- *  as it is. */
+/** What lies below an article's first screen. It loads after that screen is drawn. */
 export function useArticleExtras(uuid: string, item: Ref<NewsItem | undefined>) {
   const whole = ref(false)
   const recommend = useLoad(() => homeRecommend({ news: uuid, take: 3 }, QUIET), { lazy: true })

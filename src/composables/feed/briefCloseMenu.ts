@@ -1,5 +1,4 @@
-/** The menu behind the cross of an entry in older feeds: not interested, block the author, or report. Each choice
- *  removes the entry. A block also removes the author's other items from all open pages. */
+/** The menu behind the cross of an entry in older feeds: not interested, block the author, or report. */
 import type { Ref } from 'vue'
 import { homeReport, uninterested } from '@/api/news'
 import { actionSheet, modal, ShowToast } from '@/platform/dialogs'

@@ -9,7 +9,6 @@ import { formatImage } from '@/utils/image'
 
 export const SAVE_BUTTON = '保存到我的下载'
 
-/** Returns whether the download was recorded. */
 export async function recordDownload(
   files_type: NewDownload['files_type'],
   key: string,

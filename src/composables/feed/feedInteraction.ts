@@ -38,8 +38,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   /** Loads the list again after an action, instead of changing the item alone. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** When a like or collect fails, the toast shows the feed's own message and the server's reason. Without this option
-   *  it shows only the server's reason. A failed follow always shows both. */
+  /** Whether the toast for a failed like or collect shows the feed's own message beside the server's reason. */
   ownFailureText?: boolean
 }
 

@@ -16,9 +16,7 @@ interface Follow {
 const WINDOW = 500
 let last: { author?: Id; at: number } = { at: 0 }
 
-/** Follows an author, or stops following, and tells the lists of the author's items. Guests are sent to the login.
- *  Returns true if the server accepted, false after a refusal or without an answer, and undefined for a double tap or a
- *  guest. */
+/** Follows an author, or stops following, and tells the lists of the author's items. Guests are sent to the login. */
 export async function follow({ author, on, newsId, show = () => () => {} }: Follow): Promise<boolean | undefined> {
   if (!Viflogin()) return undefined
   if (last.author === author && Date.now() - last.at < WINDOW) return undefined

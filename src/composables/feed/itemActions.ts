@@ -35,14 +35,11 @@ interface Options {
 }
 
 export function useItemActions({ items, counting, uncollected = '取消收藏', unlike, heats, reload }: Options) {
-  /** Changes all records that fit, and returns a function that undoes it. */
   function changeAll(fits: (item: NewsItem) => boolean, values: (item: NewsItem) => Partial<NewsItem>) {
     const back = items().flatMap((item) => (item && fits(item) ? changeFields(item, values(item)) : []))
     return () => back.forEach((putBack) => putBack())
   }
 
-  // Likes and collects on other pages show here at once, even if this page's records were loaded before the server had
-  // stored them.
   useMarkChanges(items, {
     like: ['is_like', counting ? 'like_count' : undefined],
     collect: ['is_flow', counting ? 'collection_number' : undefined],
@@ -94,8 +91,7 @@ export function useItemActions({ items, counting, uncollected = '取消收藏', 
       if (heats) reportHeat(opener.newsId ?? item.id, opener.uid ?? author, on ? heat.follow : heat.unfollow)
     },
 
-    /** Handles the events of the share sheet. `share`: the item was shared. `comment`, in spite of its name: the user
-     *  has tapped the entry for collecting the item. */
+    /** For the share sheet. `comment`, in spite of its name, stands for collecting the item. */
     async shared(what: 'share' | 'comment', uuid: string) {
       const item = items().find((one) => one?.uuid === uuid)
       if (what === 'comment') return item && mark(item, 'collect')

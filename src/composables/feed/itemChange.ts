@@ -15,8 +15,7 @@ export const tellItemChange = (made: ItemChange): void => bus.emit('itemChange',
 
 type Marks<T> = Record<'like' | 'collect', readonly [flag: keyof T, count?: keyof T]>
 
-/** Shows a like or a collect on all records of the item. `marks` names the fields with the flag and the counter. A
- *  record that shows the new state already stays as it is. */
+/** Shows a like or a collect on all records of the item. `marks` names the fields with the flag and the counter. */
 export const useMarkChanges = <T extends { uuid?: string }>(items: () => readonly (T | undefined)[], marks: Marks<T>) =>
   useBus('itemChange', ({ uuid, ...made }: ItemChange) => {
     for (const item of items())

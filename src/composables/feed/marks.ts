@@ -28,8 +28,8 @@ const kinds = {
 }
 export type MarkKind = keyof typeof kinds
 
-/** Likes or collects an item, or undoes that. The records in `places` change at once, those of other pages after the
- *  server has accepted the change. Returns whether it has (`accepted`), and a message for each case. */
+/** Likes or collects an item, or undoes that. Returns whether the server has accepted it, and a message for each
+ *  case. */
 export async function markItem<T extends object>(
   kind: MarkKind,
   uuid: string,

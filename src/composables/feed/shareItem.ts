@@ -33,8 +33,8 @@ export function sharedOf(request: ShareRequest): Shared {
 }
 
 export interface ShareOptions {
-  /** Where the share sheet is. `home`: all lists of the home page use the page's own sheet. After a share, the page
-   *  calls `clickShare()` of the list that has this `pageType`. `own`: `open` opens another sheet. */
+  /** Where the share sheet is. `home`: the home page has one for all its lists, which it tells apart by `pageType`.
+   *  `own`: `open` shows another. */
   share?:
     | { via: 'home'; pageType: 'recommendPop' | 'hotPop' | 'localhousePop' | 'im' }
     | { via: 'own'; open(request: ShareRequest): void }

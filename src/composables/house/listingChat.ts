@@ -47,7 +47,7 @@ export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow
       if (told !== undefined && inUse()) chat({ user: listing.user, type: 1 })
     },
 
-    /** Tells the agency about the chat. The chat doesn't wait for that. */
+    /** Tells the agency about the chat. */
     uploadDatum: (type: 'zixun') =>
       secondRoomOperate({ id: shown().listing.uuid, type }, QUIET).catch(() => ShowToast('数据有误')),
   }

@@ -10,8 +10,7 @@ import { pause } from '@/utils/pause'
 /** After a like, further taps are ignored for this time, in ms: a quick second tap would undo the like. */
 const THROTTLE = 500
 
-/** An agency's members who have a picture, and a function to like one of them or to take the like back. After that, the
- *  members and the numbers of their likes load again. */
+/** An agency's members who have a picture, and a function to like one of them or to take the like back. */
 export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefined) {
   const act = useAct()
   const staff = useLoad(
@@ -35,6 +34,5 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   return { staff, like }
 }
 
-/** Opens a chat with an agent, without sending a listing's card. A person without `uid` has no account. A toast then
- *  says that the chat can't be opened. */
+/** Opens a chat with an agent, without a listing's card. A person without `uid` has no account. */
 export const chatWithAgent = (user?: Person) => contactPerson({ ...user, u_number: user?.uid ? user.u_number : '' })

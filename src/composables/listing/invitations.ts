@@ -1,5 +1,4 @@
-/** Brings a listing and a customer together, for `Matching.vue`. If they belong to two agents, an invitation is sent as
- *  a chat card. If one agent keeps both, they are linked at once. */
+/** Brings a listing and a customer together. If they belong to two agents, one invites the other by a chat card. */
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
 import { useAct } from '@/composables/action'
 import { sendFromOutside } from '@/composables/chat/contact'
@@ -26,8 +25,7 @@ export function useInvitations(type: InviteType) {
   const me = useStore().user.userinfo!
   const act = useAct()
   const { back, replace } = usePage()
-  /** The invitations made so far, by their terms. A retry is idempotent: it goes on with the invitation that the first
-   *  try has made. */
+  /** The invitations made so far, by their terms: a retry goes on with the one that the first try has made. */
   const made = new Map<string, string>()
 
   async function request(matches: Match[], terms: { ZLYJ: string; type?: 0 | 1 }) {
@@ -76,8 +74,7 @@ export function useInvitations(type: InviteType) {
     if (await act(send, { busy: '发送中', done: '已发送邀请' })) await back()
   }
 
-  /** Links a listing and a customer that are both the agent's own. Nobody has to agree, so the page to arrange a
-   *  viewing opens at once. */
+  /** Links a listing and a customer that are both the agent's own. */
   async function onConfirm(match: Match) {
     if (!(await modal({ title: '提示', content: `确认关联我的${matchedKind(type)}?` })).confirm) return
     const id: Id = match.customer.id

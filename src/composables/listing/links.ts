@@ -10,7 +10,6 @@ export type ViewMode = (typeof viewMode)[keyof typeof viewMode]
 export const openView = ({ uuid }: Listing, query: Query) =>
   push({ path: '/pages/house/listing/mainInfo', query: { uuid, ...query } })
 
-/** Only the page of a listing has a `type`, see `viewMode`. */
 export function openRow({ id, project, hand_house }: SalesRow, type: ViewMode) {
   if (project) return push({ path: '/pages/house/listing/projectInfo', query: { id: project.id } })
   return hand_house && openView(hand_house, type === viewMode.publicPool ? { type, outer_id: id } : { type })

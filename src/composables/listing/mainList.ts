@@ -1,5 +1,4 @@
-/** The lists that the page `house/listing/mainList` can show, such as 我的房源 and 合作房源. Some of them send the same
- *  request, and each shows only those rows of the answer that belong to it. */
+/** The lists that the page `house/listing/mainList` can show, such as 我的房源 and 合作房源. */
 import * as broker from '@/api/broker'
 import type { Bag } from '@/api/endpoint'
 import { actingAgency, ownId } from '@/composables/account/self'
@@ -22,14 +21,12 @@ export const classifyList = [
   { name: '商办', fields: { LRLX: 'shangban' } },
 ]
 
-/** The cooperations on listings, followed by those on customers. */
 async function cooperations({ params }: { params: Bag }) {
   const sides = await Promise.all([broker.roomCooperateList({ params }), broker.clientCooperateList({ params })])
   return { data: sides.flatMap(({ data }): Cooperation[] => data) }
 }
 
-/** Whether all partners have accepted the cooperation, and it was the customer's agent who started it. The list "合作房源"
- *  shows only these. */
+/** Whether all partners have accepted the cooperation, and it was the customer's agent who started it. */
 function isRunning({ status, form, room, client }: Cooperation): boolean {
   if (status !== cooperationStatus.accepted || !client) return false
   if (!Array.isArray(client)) return form.id === client.with_user

@@ -59,8 +59,7 @@ export function grounding(own: OwnRow) {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
-  // A refused project goes to review again by this button. A refused listing does so when the agent edits it, but
-  // projects can't be edited here.
+  // A refused project can't be edited here, so this button sends it to review again.
   if (row.project && row.status === listingStatus.submitted)
     return actOn(row, () => setStatus(own, listingStatus.inReview), '提交中', '已重新提交审批')
   return actOn(row, () => setStatus(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')

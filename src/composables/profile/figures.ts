@@ -25,7 +25,6 @@ const rate = (whole: Statistic | undefined, ...parts: (Statistic | undefined)[])
     return `${all ? Math.round((sum / all) * 10000) / 100 : 0}%`
   })
 
-/** The cards of a work, each with its groups of figures. */
 export function workCards(work: WorkStatistics): { title: string; groups: Figure[][]; columns: number }[] {
   const { pv_number: reads, add_fans_number: won, sub_fans_number: lost } = work
   const unless = (marker: Statistic | undefined, value: Figure['value']) => (marker === PENDING ? PENDING : value)

@@ -15,9 +15,8 @@ export type FormValues = Record<string, unknown>
 export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, String((record as FormValues | undefined)?.[name] ?? '')]))
 
-/** Loads what a form starts from. `fill` puts the stored project into the form. If the project lacks the part that the
- *  form edits, `fill` returns a falsy value, and the empty view replaces the form. A form for a new part has no `fill`,
- *  and shows at once. */
+/** Loads what a form starts from. `fill` puts the stored project into the form, and returns a falsy value if the
+ *  project lacks the part that the form edits. */
 export function useStoredProject(id: string, fill?: (project: Project) => unknown, failureText?: string) {
   const read = async () => {
     if (!fill) return true

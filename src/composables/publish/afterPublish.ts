@@ -1,6 +1,5 @@
 /** Going back from the success page must not lead into an editor whose text is published. So the success page sets a
- *  flag, and the editor below it leaves as soon as it shows. Unsent texts in other editors are kept for the next
- *  visit. */
+ *  flag, and the editor below it leaves as soon as it shows. */
 import { tabRecords } from '@/composables/tabRecords'
 import { onShow, usePage } from '@/platform/pages'
 

@@ -29,20 +29,19 @@ export function useCloseButton(): void {
   })
 }
 
-/** Runs `step` at a tap on the right button of the title bar. The keyboard is hidden first, so that an input method
- *  completes its word. `sends`: the step sends the text, so going back meanwhile doesn't ask whether to keep it. */
+/** Runs `step` at a tap on the right button of the title bar. `sends`: the step sends the text, so going back meanwhile
+ *  doesn't ask whether to keep it. */
 export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {
     if (side !== 'right') return
+    // An input method then completes its word.
     keyboard.hide()
     void act(step)
   })
 }
 
-/** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. Publishing changes the
- *  stored item if it is already published or `modify` is set. A draft of a published item changes that item. Any other
- *  draft becomes a new item. */
+/** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. */
 export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsInWriting | undefined) =>
   useLoad(
     async () => {
@@ -51,14 +50,13 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsI
       const answer = await readSettled(() => particulars({ new: uuid })).catch((failure: unknown) => {
         if (!isMissing(failure) || !unsentFor(uuid)) throw failure
       })
-      // The draft is gone, since another phone has deleted it or saved it as a new one. The editor goes on with what
-      // was typed here.
+      // Another phone has deleted the draft. The editor goes on with what was typed here.
       if (!answer) return unsentFor(uuid)
       const item = itemOf(answer)
       if (!item) return undefined
       const post = newsToEdit(item, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
-      // Publishing a draft of a published item changes the published item.
+      // The item that publishing changes. A draft of a published item changes that one, other drafts usually none.
       const edited = item.edits ?? (modify || post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }
     },

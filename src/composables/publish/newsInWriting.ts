@@ -40,7 +40,7 @@ export const optionsIn = (post: NewsInWriting) =>
     Object.keys(defaultOptions()).map((name) => [name, post[name as keyof NewsInWriting]]),
   ) as unknown as PublishOptions
 
-/** Whether the text can be scheduled. A text that is already public can't; one that still waits for its time can. */
+/** Whether the text can be scheduled: not once it is public. */
 export const canSchedule = (stored: boolean, time = ''): boolean => !stored || readTime(time) > Date.now()
 
 /** A new key for a text, see `NewsInWriting`. */

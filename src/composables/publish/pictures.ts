@@ -33,7 +33,7 @@ export async function uploadPictures(filelist: string[], type: UploadType): Prom
   return data.map(({ path }) => path + suffix)
 }
 
-/** Uploads pictures while the page shows a loading note. Returns their keys, or an empty list after a failure. */
+/** Returns the keys of the uploaded pictures, or an empty list after a failure. */
 export async function storePictures(
   page: PageMoves,
   paths: string[],
@@ -50,8 +50,7 @@ export async function storePictures(
 export const pickPictures = async (count: number, extensions = PICTURES) =>
   (await pickImages({ count, extensions }).catch(permissionAuthCheck))?.files ?? []
 
-/** Lets the user pick pictures and uploads them. Returns their keys, or an empty list if the user cancels or the upload
- *  fails. */
+/** Lets the user pick pictures, uploads them and returns their keys. */
 export async function choosePictures(choice: PictureChoice): Promise<string[]> {
   const page = currentPage()!
   const paths = (await pickPictures(choice.count, choice.extensions)).map(({ path }) => path)

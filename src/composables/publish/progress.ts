@@ -9,8 +9,7 @@ import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
 import { emptyNews, newWriting } from './newsInWriting'
 
-/** What belongs to a text besides its content. This tab still remembers it when the writer leaves the editor and comes
- *  back. */
+/** What belongs to a text besides its content. */
 interface Progress {
   options?: PublishOptions
   covers?: Covers
@@ -26,8 +25,8 @@ interface Progress {
   /** When the writer last sent the text, to publish it or to save it as a draft. What was typed after that is
    *  unsent. */
   sent?: number
-  /** What a text takes along, besides its words, when the writer turns it into another kind: a long micro-post into an
-   *  article, or a short article into a micro-post. */
+  /** What a text takes along, besides its words, when the writer turns it into another kind, for example a long
+   *  micro-post into an article. */
   carriedOver?: Partial<NewsInWriting>
 }
 
@@ -70,14 +69,13 @@ export const unsentFor = (item: string): NewsInWriting | undefined =>
     .map(([, text]) => text as KeptText & NewsInWriting)
     .find(({ source }) => source === item)
 
-/** Deletes the stored copies of a text that was sent. An open editor does that by itself. But after a reload the editor
- *  may no longer be open, and another tab would restore the text as unsent. */
+/** Deletes the stored copies of a text that was sent, or another tab would restore it as unsent. */
 const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
-/** Called after drafts were saved again or published. This tab may still keep older versions of their texts. They are
- *  marked as sent, so that no editor restores them. */
+/** To be called after drafts were saved again or published, so that no editor restores the older versions that this tab
+ *  keeps. */
 export function markDraftsSent(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
@@ -90,8 +88,8 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
   form: T,
 ): T => merged({ stored, loaded: recall(writing).before as Partial<T> | undefined, form })
 
-/** Prepares a text for the editor of another kind. Returns the text's key, its `writing`. The key stays the same, so
- *  the server changes the same item and makes no second one. */
+/** Prepares a text for the editor of another kind. Its key stays the same, so that the server makes no second item of
+ *  it. */
 export function changeKind({
   title: _title,
   content: _content,
@@ -103,9 +101,8 @@ export function changeKind({
   return others.writing
 }
 
-/** Called when the writer has replaced the whole text by another one. The new text gets a key of its own, so it becomes
- *  a new item: the old text may already be published, with only the server's answer lost. In an editor that was opened
- *  on a stored item, the new text still changes that item. */
+/** To be called when the writer has replaced the whole text by another one. The new text gets a key of its own: the old
+ *  one may already be published, with only the answer lost. */
 export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
@@ -119,8 +116,7 @@ export const startingNews = (writing?: string): NewsInWriting => {
   return { ...start, ...recall(start.writing).carriedOver }
 }
 
-/** The covers that the options page shows first. For an article or a poll they are those that the writer has chosen
- *  there, if any. Otherwise they are the post's video or pictures. */
+/** The covers that the options page shows first. */
 export function startingCovers(post: NewsInWriting): Covers {
   const chosen = isRichText(post.type) && recall(post.writing).covers
   if (chosen) return chosen

@@ -40,7 +40,7 @@ export interface Sending {
 
 async function showRefused(page: PageMoves, title: string, passages: RefusedText[]): Promise<void> {
   const { confirm } = await modal({ title, content: errorMsgMerge(passages) })
-  // If the writer left the editor before this dialog appeared, another page is open by now. That page isn't replaced.
+  // After the writer has left the editor, another page is on top: it must not be replaced.
   if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
 }
 
@@ -58,8 +58,7 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, edi
   return undefined
 }
 
-/** Deletes the draft of a text that is now stored as another item. If the draft no longer exists, that is no
- *  failure. */
+/** Deletes the draft of a text that is now stored as another item. */
 const discard = (draft: string, after?: string) =>
   delectNews({ type: draft, draft: true, after }, QUIET).catch((failure: unknown) => {
     if (!isMissing(failure)) ShowToast(failureText(failure))
@@ -72,8 +71,8 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
   const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
-  // The author can also set a price outside the editor. For kinds that have no price in the editor, `publishBody`
-  // leaves it out. Without this line, the edit would remove such a price.
+  // `publishBody` leaves out the price of some kinds, but the author can set one outside the editor. The edit must not
+  // remove it.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
   remember(writing, { before: body })

@@ -9,8 +9,7 @@ let settled = 0
 /** The pages with an open editor. Each function returns the key (`writing`) of the text in that editor. */
 export const editors = new Map<PageInstance, () => string>()
 
-/** Registers that the page's text is being sent. Going back then doesn't ask whether to keep the text. If the server
- *  refuses it, the next visit restores it. */
+/** Registers that the page's text is being sent. Going back then doesn't ask whether to keep the text. */
 export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
   const own = { record: work, page, work }
   const end = () => runningActions.delete(own)

@@ -15,8 +15,7 @@ export async function readVideo(uuid: string, newsId?: Id): Promise<Video | unde
   return item && fromNews(item)
 }
 
-/** Returns the next videos at every call, and an empty list at the end. After a failed call the next call skips no
- *  videos. */
+/** Returns the next videos at every call, and an empty list at the end. */
 export type NextVideos = () => Promise<Video[]>
 
 const newsPage = async (page: number) => ((await homePage({ type: 'video', page })).data ?? []).map(fromNews)

@@ -1,5 +1,4 @@
-/** The videos of one page: the opened one, then those that `next` returns. More are requested when the viewer nears the
- *  end. */
+/** The videos of one page: the opened one, then those that `next` returns. */
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { acceptedChanges } from '@/composables/action'
 import { onBlocked } from '@/composables/feed/blockAuthor'
