@@ -13,7 +13,6 @@ const push = pages.push as Open
 const replaceAll = pages.replaceAll as Open
 const routes = () => pages.openPages().map(({ route }) => route)
 
-/** The `act` of the page that was opened last. */
 let act: Act
 const returned = vi.fn()
 const Page: Component = {

@@ -5,7 +5,6 @@ const USUAL = 4 / 3
 
 export const shapeOf = (key: string): number => shapes.get(key) ?? USUAL
 
-/** To be called on the `load` event of a picture. */
 export function learnShape(key: string, { target }: Event): void {
   const { naturalWidth, naturalHeight } = target as HTMLImageElement
   if (naturalWidth && naturalHeight) shapes.set(key, naturalWidth / naturalHeight)

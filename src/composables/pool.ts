@@ -11,7 +11,6 @@ export type PoolFilters = Record<string, string | number | null>
 export interface PoolRequest {
   page: number
   limit: number
-  /** The position of the chosen tab. */
   tab: number
   /** `search` is a text from the pool's own search box, `name` one from a search screen. At most one of them is set. */
   search: string
@@ -40,7 +39,6 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)
-  /** The text in the search box. It applies once it is submitted. */
   const text = ref('')
   /** Counts the resets. Each one creates the filter bar anew, without its choices. */
   const round = ref(0)

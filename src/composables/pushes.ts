@@ -9,7 +9,6 @@ import { notify, pushMessages, type PushPayload } from '@/platform/push'
 /** The type of push messages about chats on the IM cloud. The cloud's own client shows them. */
 const IM_MESSAGE = 'im'
 
-/** Shows a message in a banner, unless the page on top shows it anyway. */
 function show(payload: PushPayload): void {
   const { title, content, type } = payload
   if (!title || type === IM_MESSAGE) return

@@ -7,7 +7,6 @@ import { isDeletionDue } from '@/utils/deletion'
 import { updateUserInfo } from './account'
 import { openUniImMessage } from '@/composables/chat/chat'
 
-/** Deletes the account for good and ends the session. */
 export async function completeDeletion(): Promise<void> {
   await logoffConfirm()
   endSession()

@@ -11,14 +11,13 @@ import { checkVerified } from './account'
 
 const MARK = '&qv'
 
-/** The text of an invitation. The inviter copies it and sends it with any other app. */
 export async function writeInvitation({ params }: InvitationRecord, code: string): Promise<string> {
   const { aes_encrypt } = await fetchCode(() => import('@/utils/aes_endecrypt'))
   const payload = aes_encrypt({ t: 'organ_add', p: code })
   return `#${params.nickname}邀请你成为${params.organization_name}的${params.name}${MARK}${payload}${MARK}复制全部内容打开QuorviAPP`
 }
 
-/** Decrypts an invitation: the text between its two `MARK`s. Undefined for any other text. */
+/** Decrypts an invitation: the text between its two `MARK`s. */
 async function readInvitation(text: string): Promise<{ t?: string; p?: string } | undefined> {
   const [start, end] = [text.indexOf(MARK), text.lastIndexOf(MARK)]
   const payload = start >= 0 && end > start ? text.slice(start + MARK.length, end) : ''

@@ -7,7 +7,6 @@ export const ownId = (): Id | undefined => useStore().user.userinfo?.id
 
 export const isOwnId = (id: Id | undefined): boolean => sameId(id, ownId())
 
-/** The agency that the user acts for. */
 export function actingAgency(): AgencyIdentity | undefined {
   const agency = useStore().user.userinfo?.mechanism
   return agency?.uuid ? (agency as AgencyIdentity) : undefined

@@ -31,7 +31,6 @@ export function useCodeCountdown(sentAt = ref(0)) {
   return { second, counting, codeText, start, stop }
 }
 
-/** An SMS code on request, with the countdown to the next one. */
 export function useSmsCode(
   {
     type,

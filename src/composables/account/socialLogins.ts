@@ -15,7 +15,6 @@ export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) 
   const page = usePage()
   const { replace, query } = page
 
-  /** An account without a phone number goes on to the page that binds one. */
   async function socialLogin(
     type: AccountKind,
     proof: Omit<OtherAccount, 'type'>,

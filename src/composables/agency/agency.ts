@@ -13,7 +13,7 @@ export type ShownAgency = ReturnType<typeof useAgency>
 export const actsFor = (agency?: Pick<Agency, 'uuid'>): boolean =>
   !!agency && actingAgency()?.mechanism_uuid === agency.uuid
 
-/** For a user who has left the agency: switches back to the private person if the user was acting for the agency. */
+/** For a user who has left the agency. */
 export const dropIdentity = async (agency: Pick<Agency, 'uuid'>): Promise<unknown> =>
   actsFor(agency) && switchToPerson()
 
@@ -27,7 +27,6 @@ export function useAgency(id: string | undefined) {
     load,
     members,
     withRole: (wanted: MemberRole) => members.value.filter(({ role }) => role === wanted),
-    /** The server's name for a role. */
     labelOf: (role?: string) => load.data.value?.role?.[role as MemberRole] ?? '',
     /** The viewer's role in this agency. Undefined unless the viewer acts for it. */
     role: computed(() =>
@@ -41,8 +40,7 @@ export async function readMember({ uuid, mechanism }: AgencyMember): Promise<Age
   return data.find((one) => one.uuid === uuid)
 }
 
-/** The member that `MemberForm` edits, and whether the form is open. The member stays set, because the form still shows
- *  it while it slides out. */
+/** The member stays set, because the form still shows it while it slides out. */
 export function useMemberEdit() {
   const edited = shallowRef<AgencyMember>()
   const editing = ref(false)

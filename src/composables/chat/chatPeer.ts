@@ -8,19 +8,17 @@ export function useChatPeer(rid: string) {
   const peer = ref<ChatPeer>()
   let chatId = 0
 
-  /** Takes both persons from the history: each of its pages has them. */
   function takePeer({ Sender, Receiver, relation, chatWithUserId, is_mutual_following }: ChatHistory) {
     const [own, other] = sameId(Sender.UNumber, rid) ? [Receiver, Sender] : [Sender, Receiver]
     peer.value = { Sender: own, Receiver: other, senderRelation: relation, is_mutual_following }
     chatId = chatWithUserId
   }
 
-  /** How many changes of the relation are being sent. */
-  let turning = 0
+  let pendingChanges = 0
 
   async function readPeer() {
     const info = await requestAfterTap<ChatPeer>(frameKind.peer, { withUserNo: rid })
-    if (info?.Receiver && !turning && sameId(info.Receiver.UNumber, rid)) peer.value = info
+    if (info?.Receiver && !pendingChanges && sameId(info.Receiver.UNumber, rid)) peer.value = info
   }
 
   function show(flag: keyof ChatRelation, on: boolean) {
@@ -40,9 +38,9 @@ export function useChatPeer(rid: string) {
     async function change() {
       if (!relation) return
       show(flag, !relation[flag])
-      turning++
+      pendingChanges++
       const done = await run()
-      turning--
+      pendingChanges--
       if (done) await readPeer()
       else show(flag, relation[flag])
     }

@@ -12,7 +12,6 @@ import { Viflogin } from '@/store/login'
 import { chatUniImMessageToUser, sendMessage } from './chat'
 import { newChatNo, outgoingMessage } from './frames'
 
-/** Whether the user can chat with this person. If not, the login page or a toast says so. */
 export function mayChatWith(user?: Partial<Person>): boolean {
   if (!Viflogin()) return false
   const isSelf = String(user?.id) === String(useStore().user.userinfo?.id)

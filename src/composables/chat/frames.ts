@@ -18,7 +18,6 @@ export function outgoingMessage(
   return { messageType, hasImage: false, content, sort: 1, sender: ownChatNumber(), receiver, chatNo }
 }
 
-/** Sends a message of the open conversation now or, without a connection, as soon as there is one. */
 export const sendInChat = (receiver: string, type: ChatMessageType, content: string, chatNo?: string): void =>
   void useSocket().websocketSend({
     serverType: frameKind.message,

@@ -13,7 +13,6 @@ import { editGroup, memberIds, readGroup } from './groups'
 
 const FAILED = '修改失败，请稍后再试！'
 
-/** A member who can't be looked up is left out. */
 const lookUp = (byid: string) =>
   searchUserId({ byid }).then(
     ({ list }) => list.slice(0, 1),

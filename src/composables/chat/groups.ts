@@ -23,11 +23,9 @@ export async function editGroup(loaded: GroupChat, change: (now: GroupChat) => C
   })
 }
 
-/** The id of the group for which a page was opened, from the passed record or from the address. */
 export function useGroupId(): string {
   const { data, uuid } = useQuery({ data: record, uuid: text })
   return text(data.uuid) || uuid
 }
 
-/** The query by which the pages of a group's settings pass the group on. */
 export const groupQuery = ({ uuid, name, id, avatar }: GroupChat) => ({ uuid, data: { uuid, name, id, avatar } })

@@ -11,8 +11,8 @@ export interface HeldMessage extends ChatMessage {
 
 export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 
-/** Whether `one` comes after `other` in the chat. Ids decide first: time stamps have only whole seconds, and those of
- *  the user's own messages come from the phone's clock. */
+/** Ids decide first: time stamps have only whole seconds, and those of the user's own messages come from the phone's
+ *  clock. */
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 

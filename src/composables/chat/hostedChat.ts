@@ -30,7 +30,6 @@ export function useHostedChat(target: ImTarget) {
     held.value = [...new Set([...held.value, ...records.filter((record) => im.belongsTo(record, target))])]
   }
 
-  /** The messages in the cloud's order, followed by those that are still being sent. */
   const messages = computed(() =>
     held.value
       .filter((record) => target.scene === 'group' || record.type !== 'invit' || !isOwn(record))

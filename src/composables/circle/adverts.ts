@@ -10,7 +10,7 @@ export function useCircleAdverts() {
   const adverts = ref<Advert[]>([])
   let page = 1
 
-  /** Loads the next adverts that fit the feed. Pages without any are skipped. */
+  /** Loads the next adverts that fit the feed. */
   async function getAdvert(): Promise<void> {
     const { data = [] } = (await getAdvertList({ params: { page } }, QUIET).catch(() => undefined)) ?? {}
     if (!data.length) return

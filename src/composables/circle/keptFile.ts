@@ -28,7 +28,6 @@ async function show({ path, key }: Copy): Promise<boolean> {
   return true
 }
 
-/** Shows the copy on the phone, and downloads one if there is none. Rejects when the download fails. */
 export async function openKeptFile(key: string, onProgress: (percent: number) => void): Promise<true> {
   const page = currentPage()
   const kept = copies().findLast((copy) => copy.key === key)

@@ -25,7 +25,7 @@ export const NO_TEXT = '请先输入内容'
 
 export type EditorContent = Pick<PostInWriting, 'writing' | 'content' | 'images' | 'attachments' | 'label_id'>
 
-/** The labels of the post in an editor. `arrived` runs after the user has picked a label on the picker page. */
+/** `arrived` runs after the user has picked a label on the picker page. */
 export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const labels = ref([...given])
 
@@ -55,7 +55,6 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
  *  form. */
 export const editorTitle = oneOf('', '写作业', '布置作业')
 
-/** The draft of a new post. The editor's title tells its kind. */
 export function newDraft(written: EditorContent, title: string): PostInWriting {
   const types = title === '写作业' ? 4 : title === '布置作业' ? 3 : 1
   return { ...written, circles_article_id: 0, is_original: contentKind.unstated, circleType: writingKind.post, types }
@@ -74,7 +73,6 @@ export function asDraft(post: Partial<CircleArticle>): Partial<CircleArticleDraf
   return { ...choicesOf(post), content, images, attachments, label_id, special_column_id }
 }
 
-/** Opens the post's options, or first the choice of a circle. */
 export async function openPostOptions(page: PageMoves, draft: PostInWriting): Promise<void> {
   if (!page.inUse()) return
   await page.push({

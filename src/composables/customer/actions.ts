@@ -8,7 +8,6 @@ import type { Person } from '@/model/user'
 import { modal, type ModalOptions, ShowToast } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** Asks for a confirmation, then sends a change of the record `of`. */
 export async function confirmAndSend(
   question: ModalOptions,
   send: () => unknown,
@@ -48,6 +47,5 @@ export function withAccount(phone: string | undefined, missing: string, go: (use
 
 const logCodes = { followed: 1, opened: 3, edited: 4, created: 5 } as const
 
-/** Adds an entry to the customer's action log. Failures are ignored. */
 export const logAction = (action: keyof typeof logCodes, id: Id): void =>
   void updateClientRecording({ manage_type: logCodes[action], machanism_client_id: id }).catch(() => {})

@@ -4,8 +4,7 @@ import type { CustomerDetail } from '@/model/customer'
 
 export const NO_CUSTOMER = '客户不存在或已删除'
 
-/** The customer with the time of the latest change, and the agent who looks after the customer. Undefined if the
- *  customer has been deleted. */
+/** Undefined if the customer has been deleted. */
 export async function readCustomer(client: Id) {
   const { data, last_time, manage_user } = await clientID({ client })
   return data?.id ? { customer: { ...data, last_time } as CustomerDetail, maintainer: manage_user } : undefined

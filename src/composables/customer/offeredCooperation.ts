@@ -9,7 +9,7 @@ import { onReturn, usePage, type Target } from '@/platform/pages'
 
 const names = (list: (string | undefined)[]) => list.filter(Boolean).join('、')
 
-/** Who invites, for what and on which terms. Undefined when the invitation has ended or isn't for this user. */
+/** Undefined when the invitation has ended or isn't for this user. */
 async function termsOf(invite: string): Promise<{ content: string; isAccepted: boolean } | undefined> {
   const [listings, customers] = await Promise.all([
     roomCooperateList({ params: { invite } }),

@@ -16,7 +16,6 @@ export const forAgency = <T>(load: (agency: Id) => Promise<ListAnswer<T>>): Prom
   return agency ? load(agency.mechanism_id) : Promise.resolve({ data: [] })
 }
 
-/** `room_type` is the position of the chosen tab. */
 const queryOf = ({ page, limit, tab, search, name, filters }: PoolRequest): CustomerQuery => ({
   page,
   limit,

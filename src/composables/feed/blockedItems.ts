@@ -2,7 +2,6 @@ import type { PagedList } from '@/composables/pagedList'
 import type { Id } from '@/model/answer'
 import { onBlocked } from './blockAuthor'
 
-/** The fields of a news item or a circle post that tell its author. */
 interface Written {
   uuid?: string
   uid?: Id

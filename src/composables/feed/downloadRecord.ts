@@ -21,7 +21,6 @@ export async function recordDownload(
   return true
 }
 
-/** Shows pictures at full size; a long press there saves one. */
 export async function previewPictures(keys: string[], current: number, source: Partial<FileSource>): Promise<void> {
   const chosen = await previewImages({ urls: keys.map(formatImage), current, longPress: [SAVE_BUTTON] })
   if (chosen) await recordDownload(fileType.picture, keys[chosen.imageIndex]!, source)

@@ -18,7 +18,6 @@ import { useShareItem, type ShareOptions } from './shareItem'
 import { reportBehaviour } from './tracking'
 
 type Action = 'like' | 'unlike' | 'collect' | 'uncollect' | 'follow' | 'unfollow'
-/** The toasts after the server has accepted or refused an action. */
 interface Outcome {
   done: string
   failed?: string

@@ -24,7 +24,7 @@ export function openPromotion(id: string): void {
 export const openCollection = ({ id, name }: NewsTag) =>
   push({ path: '/pages/redact/tags/tagNews', query: { type: 'other', id, name } })
 
-/** Lists the readers who rewarded or bought the item. With `writerId` the page also offers a reward. */
+/** With `writerId` the page also offers a reward. */
 export const openSupporters = (type: '赞赏详情' | '付费详情', { uuid, title, writer }: NewsItem, writerId?: Id) =>
   push({
     path: '/pages/mi/information/preciationDetails/preciationDetails',

@@ -6,7 +6,7 @@ import { tellItemChange } from './itemChange'
 
 const WINDOW = 500
 let lastTap = -WINDOW
-/** False for a tap within half a second of the last like or collect. Callers ignore such a tap. */
+/** False for a tap within half a second of the last like or collect. */
 export function isFirstTap(): boolean {
   const now = performance.now()
   if (now - lastTap < WINDOW) return false

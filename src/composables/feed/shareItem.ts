@@ -26,7 +26,6 @@ export interface ShareRequest {
   pageType?: string
 }
 
-/** The part of a feed's request that the share sheet needs. */
 export function sharedOf(request: ShareRequest): Shared {
   const { shareLabel: label, uuid, is_flow, priveiw: title, contentShare: content, cover, promote, shareId } = request
   return { label, uuid, kind: shareId?.news_type, is_flow, title, content, cover, promote }

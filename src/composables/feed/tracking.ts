@@ -5,7 +5,7 @@ import type { Id } from '@/model/answer'
 import { heat, type Behaviour, type Heat } from '@/model/tracking'
 import { storedSession } from '@/store/session'
 
-/** Reports what the logged-in user did with an item. Some pages send the author's id in place of the user's. */
+/** Some pages send the author's id in place of the user's. */
 export function reportBehaviour(news_id: Id | undefined, action: Behaviour, author?: Id): void {
   const uid = author ?? storedSession()?.userinfo.id
   if (news_id && uid) actionNews({ uid, news_id, action }, QUIET).catch(() => {})

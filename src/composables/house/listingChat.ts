@@ -36,8 +36,7 @@ export function useListingChat(shown: () => { listing: Listing; sales?: SalesRow
   return {
     chat,
 
-    /** Subscribes the user to price changes. Then it opens the chat with the agent and sends the first preset
-     *  question. */
+    /** Subscribes the user to price changes. */
     async toInfoNotice() {
       const { listing, sales } = shown()
       const told = await act(

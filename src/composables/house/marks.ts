@@ -14,7 +14,6 @@ export const marks = {
   like: { flag: 'is_like', count: 'like_count' },
 } as const
 
-/** Updates the bar of a detail page when another page collects or likes the same listing or project. */
 export const useMarkUpdates = (shown: () => PropertyBar | undefined) =>
   useBus('propertyMarked', ({ type, id, ...marked }: Pick<PropertyBar, 'type' | 'id'> & Partial<PropertyBar>) => {
     const bar = shown()

@@ -18,7 +18,6 @@ export interface Match {
   customer: Customer
 }
 
-/** What the matching page lists: customers or listings. */
 export const matchedKind = (type: InviteType) => (startsFromListing(type) ? '客源' : '房源')
 
 export function useInvitations(type: InviteType) {

@@ -75,7 +75,6 @@ export async function deleteRow(own: OwnRow) {
     list.remove(({ id }) => id === row.id)
 }
 
-/** Returns whether a deal can be recorded. If not, a toast says why, before the user fills in the form. */
 export function checkDealPossible({ status }: Pick<SalesRow | Listing, 'status'>): boolean {
   if (status !== listingStatus.onShelf) ShowToast(status === listingStatus.sold ? '该房源已成交' : '该房源还未上架')
   return status === listingStatus.onShelf

@@ -10,8 +10,8 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
   economic_man,
 })
 
-/** Saves a form's changes to a listing. The server takes only whole listings, so the changes are merged into the
- *  listing as it is stored now. `basics`: the form also has the fields of the entry form, such as price and area. */
+/** The server takes only whole listings, so a form's changes are merged into the listing as it is stored now. `basics`:
+ *  the form also has the fields of the entry form, such as price and area. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,
@@ -25,6 +25,5 @@ export async function saveListing(
   await save({ id, room: { ...(basics && payloadOf(now)), ...room }, info, rent, economic_man })
 }
 
-/** The latest save of a listing's comment rules. The page with the rules waits for it before it loads them: a change
- *  made on an earlier visit may still be on its way. */
+/** The latest save of a listing's comment rules: the page with the rules loads them only after it. */
 export const commentRules = { saving: Promise.resolve(true) }

@@ -14,7 +14,6 @@ export interface Figure {
 
 export const SHOWN_TIP = '作品被用户看到的次数'
 
-/** A figure that is computed from a pending one is pending, too. */
 function derived(inputs: (Statistic | undefined)[], work: (numbers: number[]) => number | string) {
   return inputs.includes(PENDING) ? PENDING : work(inputs.map((input) => Number(input) || 0))
 }

@@ -11,7 +11,6 @@ import { ShowToast } from '@/platform/dialogs'
 /** A form's values under the names of its rows. */
 export type FormValues = Record<string, unknown>
 
-/** Copies the named members as texts; a missing one is empty. */
 export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, String((record as FormValues | undefined)?.[name] ?? '')]))
 

@@ -3,8 +3,7 @@ import { contentKind } from '@/model/publish'
 import { currentPage, stayChecker } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 
-/** Whether the chosen content kind may be published. "原创" requires a verified name: a user without one is taken to the
- *  verification. */
+/** Whether the chosen content kind may be published. "原创" requires a verified name. */
 export async function checkContentKind(is_original: number): Promise<boolean> {
   const [page, stays] = [currentPage()!, stayChecker()]
   if (!is_original) ShowToast('请选择特性')

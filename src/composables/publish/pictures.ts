@@ -33,7 +33,6 @@ export async function uploadPictures(filelist: string[], type: UploadType): Prom
   return data.map(({ path }) => path + suffix)
 }
 
-/** Returns the keys of the uploaded pictures, or an empty list after a failure. */
 export async function storePictures(
   page: PageMoves,
   paths: string[],
@@ -50,7 +49,6 @@ export async function storePictures(
 export const pickPictures = async (count: number, extensions = PICTURES) =>
   (await pickImages({ count, extensions }).catch(permissionAuthCheck))?.files ?? []
 
-/** Lets the user pick pictures, uploads them and returns their keys. */
 export async function choosePictures(choice: PictureChoice): Promise<string[]> {
   const page = currentPage()!
   const paths = (await pickPictures(choice.count, choice.extensions)).map(({ path }) => path)

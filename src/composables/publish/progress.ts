@@ -116,7 +116,6 @@ export const startingNews = (writing?: string): NewsInWriting => {
   return { ...start, ...recall(start.writing).carriedOver }
 }
 
-/** The covers that the options page shows first. */
 export function startingCovers(post: NewsInWriting): Covers {
   const chosen = isRichText(post.type) && recall(post.writing).covers
   if (chosen) return chosen

@@ -44,7 +44,6 @@ async function showRefused(page: PageMoves, title: string, passages: RefusedText
   if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
 }
 
-/** Returns the item's uuid, or undefined if the text was refused or the request failed. */
 async function send(page: PageMoves, request: Promise<Published>, { writing, edited, title }: Sending) {
   try {
     const { uuid, errorMsg, errorInfo = '' } = await request.finally(page.showBusy(title))
@@ -58,7 +57,6 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, edi
   return undefined
 }
 
-/** Deletes the draft of a text that is now stored as another item. */
 const discard = (draft: string, after?: string) =>
   delectNews({ type: draft, draft: true, after }, QUIET).catch((failure: unknown) => {
     if (!isMissing(failure)) ShowToast(failureText(failure))
@@ -96,7 +94,6 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
   return inTurn({ writing, edited: item }, publish, () => page.showBusy(title))
 }
 
-/** Publishes, and opens the success page on top. */
 export async function publishAndShow(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const uuid = await publishNews(page, body, sending)
   // If the success page can't be loaded, the home page opens. The editors must close, or the text could be sent again.

@@ -11,5 +11,4 @@ const stored: Record<string, string> = {}
 export const storeFilm = async (film: string, path: string) => (stored[`${ownId()} ${film}`] ??= await storeVideo(path))
 
 export const pickOneVideo = () => pickVideo({ compressed: true }).catch(permissionAuthCheck)
-/** Stores a frame of the video as its cover. Returns the key. */
 export const storeCover = async (video: string) => storeVideo((await videoCover(video)).path)

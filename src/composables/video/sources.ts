@@ -29,7 +29,6 @@ export function latestVideos(): NextVideos {
   }
 }
 
-/** Returns the first page at every call. */
 export function repeatedVideos(): NextVideos {
   let videos: Video[] | undefined
   return async () => (videos ??= await newsPage(1))

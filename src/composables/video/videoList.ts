@@ -68,7 +68,6 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     () => (ShowToast('没有更多了'), stopWaiting()),
   )
 
-  /** Videos whose records may have changed on the server. */
   const outdated = new Set<Video>()
   async function catchUp(video?: Video) {
     if (!video || !outdated.has(video)) return
