@@ -99,7 +99,6 @@ export const actionsOf =
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 
-/** Changes some fields of a record. Returns the function that undoes it. */
 export function changeFields<T extends object>(record: T, values: Partial<T>): () => void {
   const old: Partial<T> = {}
   for (const field of Object.keys(values) as (keyof T)[]) old[field] = record[field]
@@ -107,8 +106,7 @@ export function changeFields<T extends object>(record: T, values: Partial<T>): (
   return () => void Object.assign(record, old)
 }
 
-/** Counts the accepted changes that pages already show. If the count rises while a page loads data, the answer may lack
- *  the latest change, so the data is requested again. */
+/** Counts the accepted changes. If the count rises while a page loads data, the answer may lack the latest change. */
 export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server
@@ -124,7 +122,6 @@ export const optimisticUpdate = (record: string, show: () => () => void, send: (
     return done
   })
 
-/** A flag on a record, such as "liked", and the count that goes up and down with it. */
 export interface Mark<T> {
   flag: keyof T
   count?: keyof T

@@ -2,7 +2,7 @@ import { onReachBottom } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 import type { PagedList } from './pagedList'
 
-/** Shows a toast at the end of a list. Lists load ahead, so the toast waits until the user has scrolled to the end. */
+/** Lists load ahead, so the toast waits until the user has scrolled to the end. */
 export function useEndToast({ status, rows }: Pick<PagedList<unknown>, 'status' | 'rows'>, text: string): void {
   onReachBottom(() => {
     if (status.value === 'nomore' && rows.value.length) ShowToast(text)

@@ -10,8 +10,8 @@ const eventsOf = <T>(take: (data: T) => void) => {
 export const openForResult = <T>(target: Target, take: (data: T) => void): Promise<boolean> =>
   push(target, { events: eventsOf(take) })
 
-/** Returns a function that opens a picker page with the form's current choice. `take` gets the new choice, even if the
- *  phone has dropped the tab and the form was opened anew. */
+/** Returns a function that opens a picker page with the form's current choice. `take` gets the new choice, even after a
+ *  reload. */
 export function usePicker<T>(target: Extract<Target, string>, take: (data: T) => void) {
   const { above } = usePage()
   if (above && above.record === pageRecord(target))

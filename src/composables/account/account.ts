@@ -21,7 +21,6 @@ export async function switchCredential(asked: Promise<string>): Promise<boolean>
   return true
 }
 
-/** Sends a change of the user's record, and shows it once the server has accepted it. */
 export async function changeUserInfo(changes: Partial<UserInfo>, send: () => Promise<unknown>): Promise<void> {
   const before = storedSession()
   await send()
@@ -51,8 +50,7 @@ export async function updateUserInfo({ quiet = true } = {}) {
   }
 }
 
-/** Whether the user has passed the real-name check. If the stored record says no, it is refreshed first: the user may
- *  have passed the check a moment ago, or on another phone. */
+/** Whether the user has passed the real-name check, perhaps a moment ago or on another phone. */
 export async function checkVerified(): Promise<boolean> {
   if (!isVerified()) await updateUserInfo()
   return isVerified()

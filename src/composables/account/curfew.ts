@@ -31,7 +31,7 @@ async function checkTimeAndShowReminder() {
   await asked
 }
 
-/** To be called whenever the app is shown. The new timers replace the earlier ones. */
+/** To be called whenever the app is shown. */
 export function setHourlyCheck(): void {
   clearTimeout(first)
   clearInterval(intervalId)

@@ -10,8 +10,7 @@ import { switchCredential, updateUserInfo } from './account'
 import { openUniImMessage } from '@/composables/chat/chat'
 import { switchingIdentity } from '@/store/session'
 
-/** Continues the session with the new credential and its user record. Undefined if the server refused. */
-async function take(credential: Promise<string>) {
+async function continueWith(credential: Promise<string>) {
   const ended = currentPage()?.showBusy('切换中')
   try {
     const answer = await switchingIdentity(async () => (await switchCredential(credential)) && (await updateUserInfo()))
@@ -29,15 +28,14 @@ async function take(credential: Promise<string>) {
 }
 
 export async function switchToAgency(mechanism: Id): Promise<unknown> {
-  const user = await take(changeOrganize({ mechanism }).then(({ token }) => token))
+  const user = await continueWith(changeOrganize({ mechanism }).then(({ token }) => token))
   if (user && !(user.avatar && user.nickname)) bus.emit('showMechanismEdit', { data: true })
   return user
 }
 
-export const switchToPerson = (): Promise<unknown> => take(changeOrganize2().then(({ token }) => token.token))
+export const switchToPerson = (): Promise<unknown> => continueWith(changeOrganize2().then(({ token }) => token.token))
 
-/** Switches to the given membership or, without one, to the user as a person. An open home page does that itself, on an
- *  event, and this function doesn't wait for it. */
+/** An open home page switches by itself, on an event, and this function doesn't wait for it. */
 export async function switchIdentity(item?: Membership): Promise<void> {
   if (!openPages().some(({ route }) => route === 'pages/home/homePage/index'))
     await (item ? switchToAgency(item.uuid) : switchToPerson())

@@ -10,8 +10,7 @@ import { settings } from '@/settings'
 import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
-/** Opens the wallet if the payment password is set and has been checked. Otherwise the API client opens the password
- *  page. */
+/** If the payment password is missing or hasn't been checked, the API client opens the password page. */
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!

@@ -9,8 +9,7 @@ import type { LoginDevice } from './loginDevice'
 
 export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
 
-/** Logins with the accounts of other apps. `shown` says whether the login form is visible: it is hidden while such a
- *  login is in progress. */
+/** Logins with the accounts of other apps. While one is in progress, the login form is hidden: `shown` is false. */
 export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) {
   const page = usePage()
   const { replace, query } = page

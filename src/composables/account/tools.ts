@@ -116,7 +116,7 @@ const entries = {
 
 export type ToolName = keyof typeof entries
 
-/** The named tools that this user may see. `own` overrides properties of some tools for this menu. */
+/** `own` overrides properties of some tools for this menu. */
 export const toolsOf = (names: readonly ToolName[], own: { [name in ToolName]?: Partial<Entry> } = {}): Tool[] =>
   names.flatMap((title, position) => {
     const { to, hidden, ...look }: Entry = { ...entries[title], ...own[title] }

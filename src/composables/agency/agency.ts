@@ -40,7 +40,7 @@ export async function readMember({ uuid, mechanism }: AgencyMember): Promise<Age
   return data.find((one) => one.uuid === uuid)
 }
 
-/** The member stays set, because the form still shows it while it slides out. */
+/** The edited member stays set when the form closes, because the form still shows it while it slides out. */
 export function useMemberEdit() {
   const edited = shallowRef<AgencyMember>()
   const editing = ref(false)

@@ -21,7 +21,7 @@ function periodOf(month: string) {
 
 type Request<F> = Omit<ManagementFilters & F, 'month'> & ReturnType<typeof periodOf> & { page: number; limit: number }
 
-/** A list that loads again when a filter changes. `own` are the page's further filters. */
+/** `own` are the page's further filters. */
 export function useManagedList<T extends { id: Id }, F extends object>(
   own: F,
   load: (request: Request<F>) => Promise<ListAnswer<T>>,

@@ -22,8 +22,7 @@ const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
 /** The messages that are being sent, by `chatNo`. The value is the upload, once it has begun. */
 const underWay = new Map<string, Promise<string> | undefined>()
 
-/** Uploads the file and returns the content of the message. */
-async function store({ type, duration }: FileMessage, path: string): Promise<string> {
+async function uploadContent({ type, duration }: FileMessage, path: string): Promise<string> {
   if (type === messageKind.file) return JSON.stringify(await uploadDocument(path, 'file', {}))
   const key = (await uploadFile({ filelist: [path], type: 'chat' })).data[0]!.path
   return type === messageKind.voice ? JSON.stringify({ path: key, duration }) : key
@@ -32,7 +31,7 @@ async function store({ type, duration }: FileMessage, path: string): Promise<str
 type ShowBusy = PageInstance['showBusy']
 
 async function deliver(message: FileMessage, path: string | undefined, showBusy: ShowBusy): Promise<void> {
-  const upload = path && !message.failed ? store(message, path).catch(() => '') : undefined
+  const upload = path && !message.failed ? uploadContent(message, path).catch(() => '') : undefined
   underWay.set(message.chatNo, upload)
   const content = await upload?.finally(showBusy('上传中'))
   // The user has logged out.
@@ -54,7 +53,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   unsentFiles.remove(message.chatNo).catch(() => {})
 }
 
-/** False once another tab has sent the message. */
+/** False once another tab has sent or dropped the message. */
 const isKept = ({ chatNo }: FileMessage) => Boolean(kept.get(chatNo))
 
 async function resume(message: FileMessage, showBusy: ShowBusy) {

@@ -22,7 +22,6 @@ interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
   done?: string
 }
 
-/** The settings of the circle that the page's query names. */
 export function useCircleSettings({ everyShow, indicator, done }: Options = {}) {
   const act = useAct()
   const { id } = useQuery({ id: text })
@@ -34,8 +33,8 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   const load = useLoad(() => id && read(), { everyShow, edited: true })
   const send = (changes: ConfigChanges) => circleManageEdit({ circles_id: id, ...changes })
 
-  /** Saves a whole form: merges its changes into the settings as they are stored now. `read` picks the form's fields
-   *  from these settings. */
+  /** Merges a form's changes into the settings as they are stored now. `read` picks the form's fields from these
+   *  settings. */
   async function sendAll(form: ConfigChanges, loaded: ConfigChanges, read: (config: CircleConfig) => ConfigChanges) {
     const { data } = await circleManage({ circles_id: id })
     await send(merged({ stored: read(data), loaded, form }))
@@ -55,7 +54,6 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
 
 export const newOrder = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id, sort }))
 
-/** For a form that is saved as a whole: saves it only once, then leaves the page. */
 export function useSaveAndLeave(indicator: string, done?: string, delay = 0) {
   const act = useAct()
   const { back } = usePage()

@@ -66,7 +66,6 @@ export const choicesOf = (post: Partial<CircleArticle>) => {
   return { is_original, theme_ids, remark, publish_time, address_name, address, lng, lat }
 }
 
-/** A stored post with the field names of an edit. */
 export function asDraft(post: Partial<CircleArticle>): Partial<CircleArticleDraft> {
   const { content, images, attachments, label_data = [], special_column_id } = post
   const label_id = label_data.map(({ id }) => id)

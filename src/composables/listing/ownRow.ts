@@ -21,11 +21,9 @@ export interface OwnRow {
   payFor(id: Id): void
 }
 
-/** The error codes of a listing that can't be published because the find-house service (找房服务) isn't paid: the first for
- *  an agency, the second for a private person. */
+/** The error codes for an unpaid find-house service (找房服务): an agency's, and a private person's. */
 const UNPAID = [500111, 500112]
 
-/** Asks the user before the administrator of a project is contacted. */
 const mayDisturb = async ({ project }: SalesRow) =>
   !project || (await modal({ title: '温馨提示', content: '是否确认与该机构管理员联系？' })).confirm
 const phoneOf = ({ project, hand_house }: SalesRow) =>

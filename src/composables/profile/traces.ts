@@ -22,7 +22,7 @@ export interface Trace {
 export interface TraceTab {
   label: string
   load(page: Paged): Promise<{ data: Trace[] }>
-  /** Resolves with the keys that could not be removed. */
+  /** `send` resolves with the keys that could not be removed. */
   removal?: { text: string; send(keys: Id[]): Promise<Id[]> }
   /** Why the tab can't be edited. */
   locked?: string

@@ -8,7 +8,7 @@ import { previewImages } from '@/platform/preview'
 import { ShowToast } from '@/platform/dialogs'
 import { formatImage } from '@/utils/image'
 
-/** Loads the project that the query's `id` names. `part` picks what the page needs of it. */
+/** `part` picks what the page needs of the project. */
 export function useProject<T>(part: (project: Project) => T, options?: LoadOptions<T>) {
   const { id } = useQuery({ id: text })
   return useLoad(

@@ -35,7 +35,7 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {
     if (side !== 'right') return
-    // An input method then completes its word.
+    // Hiding the keyboard makes an input method complete its word.
     keyboard.hide()
     void act(step)
   })
@@ -56,7 +56,7 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsI
       if (!item) return undefined
       const post = newsToEdit(item, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
-      // The item that publishing changes. A draft of a published item changes that one, other drafts usually none.
+      // The item that publishing changes: for a draft of a published item, the published one.
       const edited = item.edits ?? (modify || post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }
     },
@@ -89,7 +89,6 @@ export function withTitleAsTopic(topics: string[], title: string, before = title
   return [...new Set([...replaced, title])]
 }
 
-/** Opens the page with the post's options, unless the writer has left the editor during an upload. */
 export async function openPostOptions(page: PageMoves, post: Partial<NewsInWriting>): Promise<void> {
   if (!page.inUse()) return
   await page.push({

@@ -99,7 +99,7 @@ function optionsOf(item: NewsItem): PublishOptions {
   }
 }
 
-/** Converts a stored item into the record for an editor. `question` is the one that the item answers. */
+/** `question` is the one that the item answers. */
 export function newsToEdit(item: NewsItem, question?: NewsItem): NewsInWriting {
   const files = item.detail?.files ?? ''
   const cover = item.cover ?? []

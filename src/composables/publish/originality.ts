@@ -10,8 +10,7 @@ export async function checkContentKind(is_original: number): Promise<boolean> {
   else if (is_original !== contentKind.original || (await checkVerified().finally(page.showBusy()))) return true
   else {
     ShowToast('需要完成实名认证才可发布原创内容')
-    // The page for the verification opens after the toast, unless the writer has chosen another kind and is publishing
-    // the text already.
+    // The verification doesn't open if the writer has chosen another kind and is publishing the text already.
     setTimeout(() => stays() && !page.busy.length && void page.push('/pages/mi/authentication/list'), 1000)
   }
   return false

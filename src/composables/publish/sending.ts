@@ -4,8 +4,7 @@ import type { PageInstance } from '@/platform/pages'
 
 /** The latest attempt to send each text. The key is the item that the text changes, or else the text's `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
-/** Counts the attempts that have ended. */
-let settled = 0
+let endedAttempts = 0
 /** The pages with an open editor. Each function returns the key (`writing`) of the text in that editor. */
 export const editors = new Map<PageInstance, () => string>()
 
@@ -38,13 +37,13 @@ export async function inTurn<T>(
   for (const [page, written] of editors) if (written() === writing) sendsFrom(page, work)
   return work.finally(() => {
     if (sending.get(text) === work) sending.delete(text)
-    settled++
+    endedAttempts++
   })
 }
 
 /** Reads an item for its editor. If a text was sent meanwhile, the answer may lack it, so the item is read again. */
 export async function readSettled<T>(read: () => Promise<T>): Promise<T> {
-  const before = settled
+  const before = endedAttempts
   const found = await read()
-  return settled === before ? found : read()
+  return endedAttempts === before ? found : read()
 }

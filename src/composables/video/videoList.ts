@@ -97,7 +97,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     catchUp,
     renew,
     records: () => [...records.values()],
-    /** Loads a video again. Never rejects: after a failure the video loads when it is next needed. */
+    /** Loads a video again. After a failure it loads when it is next needed. */
     refresh: (video: Video) => (outdated.add(video), catchUp(video)),
   }
 }

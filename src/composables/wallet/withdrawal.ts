@@ -38,8 +38,8 @@ export function useWithdrawal() {
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Loads the bank account again after a visit to the page that changes it. After a visit to the password page nothing
-  // is loaded, since the request would ask for the password again.
+  // Only a return from the bank page loads the data again: on a return from the password page the request would ask for
+  // the password again.
   let toBank = false
   let wasAtBank = false
   onHide(() => {
