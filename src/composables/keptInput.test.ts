@@ -151,13 +151,14 @@ it('asks nothing about three choices', () => {
   expect(asksAfter(fromContacts, () => (useKeptInput('form', form), form), 0)).toBe(false)
 })
 
-it('asks for typed letters and several photos, but not for the letters of a chosen address', () => {
+it('asks for typed letters and a whole album, but not for three photos or the letters of a chosen address', () => {
   const form = reactive({ estate: undefined as object | undefined, note: '', photos: ['/upload/cover.jpg'] })
   const open = () => (useKeptInput('form', form), form)
   const estate = { id: 3, name: '湖滨里', address: '湖滨南路128号', city: '福建省-厦门市-思明区' }
   expect(asksAfter({ estate, note: '买' }, open, 1)).toBe(false)
-  const photos = ['/upload/a.jpg', '/upload/b.jpg', '/upload/c.jpg']
-  expect(asksAfter({ estate: undefined, note: '', photos }, open, 0)).toBe(true)
+  const withPhotos = (count: number) => ({ estate: undefined, note: '', photos: Array(count).fill(`${count}.jpg`) })
+  expect(asksAfter(withPhotos(3), open, 0)).toBe(false)
+  expect(asksAfter(withPhotos(12), open, 0)).toBe(true)
 })
 
 it('asks after a sentence in a stored record, but not after two digits', () => {

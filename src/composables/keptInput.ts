@@ -150,9 +150,8 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
 /** In letters. Before going back the app asks whether to keep unsent input that is longer. */
 const LITTLE = 10
 /** A changed field counts as this many letters or more, so the app asks from three short fields on. If nothing was
- *  typed, a field counts as `PICK`, and the app asks from four choices or photos on. */
+ *  typed, a choice or photo counts as one letter only: it is quickly chosen again. */
 const FIELD = 5
-const PICK = 3
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
@@ -181,7 +180,7 @@ function entered(now: unknown, before?: unknown, typed = Infinity): number {
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
   const added = text.slice(head, text.length - tail)
-  return Math.max(Math.min(added.length - added.replaceAll(/\D/g, '').length / 2, typed), typed ? FIELD : PICK)
+  return Math.max(Math.min(added.length - added.replaceAll(/\D/g, '').length / 2, typed), typed ? FIELD : 1)
 }
 
 interface Leaving {
