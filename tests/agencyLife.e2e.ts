@@ -1,5 +1,4 @@
-/** An agency from its founder's first login to its first deal, by taps only. Three new users take part, each with a
- *  phone. */
+/** An agency from its founder's first login to its first deal, by taps only. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, hideBanners, say } from './chat'

@@ -34,14 +34,13 @@ export async function goBack(page: Page): Promise<void> {
 /** Opens an address in the running app, like a link. */
 export const open = (page: Page, path: string) => page.evaluate((to) => void (location.hash = `#${to}`), path)
 
-/** What a page expects from the pages before it: the `records` that they handed over, and the `storage` that they
- *  wrote. */
+/** What a page expects from the pages before it. */
 export interface Left {
   records?: Record<string, unknown>
   storage?: Record<string, unknown>
 }
 
-/** Starts the app on a page, as after a reload. The pages that were open before are forgotten. */
+/** Starts the app on a page, as after a reload. */
 export async function startWith(page: Page, path: string, { records = {}, storage = {} }: Left): Promise<void> {
   await page.goto('/static/quorvi/empty-box.svg')
   await page.evaluate(
@@ -56,7 +55,7 @@ export async function startWith(page: Page, path: string, { records = {}, storag
   await page.goto(`/#${path}`, { waitUntil: 'commit' })
 }
 
-/** Switches a new login to the agency with this brand. Returns the user's record. */
+/** Switches a new login to the agency with this brand. */
 async function actFor(page: Page, login: LoginToken, brand: string): Promise<UserInfo> {
   const call = async (method: string, path: string) =>
     (await page.request.fetch(`/app/v2${path}`, { method, headers: { authorization: `Bearer ${login.token}` } })).json()
@@ -112,7 +111,7 @@ async function prepare(page: Page, errors: string[]): Promise<void> {
   })
 }
 
-/** A phone with a storage of its own. The app isn't open yet. `errors` collects uncaught errors. */
+/** A phone with a storage of its own. */
 export async function newPhone(browser: Browser, options: BrowserContextOptions, errors: string[] = []): Promise<Page> {
   const page = await (await browser.newContext(options)).newPage()
   await prepare(page, errors)
@@ -126,9 +125,7 @@ export interface Fixtures {
   program: string
   /** Uncaught errors. The test fails if there are any at its end. */
   errors: string[]
-  /** Opens another phone on the test's back end. */
   anotherPhone: () => Promise<Page>
-  /** Opens another tab on the same phone. */
   anotherTab: () => Promise<Page>
 }
 

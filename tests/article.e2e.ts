@@ -79,7 +79,7 @@ test('a paid article shows its beginning, and the whole text after a payment fro
   await page.route(`**/app/v2/news/${uuid}`, (route) => arrived.then(() => route.continue()))
   await enterPayPassword(page)
   await said(page, '支付成功')
-  // Another tap on the button, which stays visible until the whole article has loaded, is ignored.
+  // Another tap is ignored until the whole article has loaded.
   const { x, y } = (await wall.boundingBox())!
   await page.mouse.click(x + 9, y + 9)
   await page.waitForTimeout(500)

@@ -1,11 +1,11 @@
-/** Starts back ends for tests: the local one with the built app, or another `program`. */
+/** Starts back ends for tests. */
 import { fork, type ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
 import type { Answer, Order } from './backEndHost'
 
 let host: ChildProcess | undefined
 
-/** Starts a back end with unchanged sample data on a free port. It ends the one that was started before. */
+/** Ends the back end that was started before. */
 export async function startBackEnd(
   settings: Record<string, string> = {},
   program = 'server/app.ts',

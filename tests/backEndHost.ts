@@ -1,5 +1,4 @@
-/** Runs the back ends of the tests, one after the other. The program is compiled once and evaluated anew for each back
- *  end, so that each starts with unchanged sample data. A new process for each would need three times the processor
+/** Runs the back ends of the tests in one process. A new process for each would need three times the processor
  *  time. */
 import { readFileSync } from 'node:fs'
 import type { Server } from 'node:http'
@@ -14,13 +13,11 @@ export interface Order {
   settings: Record<string, string>
 }
 
-/** The port of the started back end, or why it didn't start. */
 export interface Answer {
   port?: number
   error?: string
 }
 
-/** What a program exports. */
 interface BackEnd {
   listen: (port: number) => Promise<Server>
   serveApp?: (folder?: string) => void
@@ -39,11 +36,10 @@ function scriptOf(program: string): Script {
   return script
 }
 
-/** Ends the running back end. */
-let end = () => {}
+let endRunning = () => {}
 
 async function start({ program, settings }: Order): Promise<number> {
-  end()
+  endRunning()
   const timers: NodeJS.Timeout[] = []
   const noted =
     <How extends unknown[]>(begin: (...how: How) => NodeJS.Timeout) =>
@@ -60,7 +56,7 @@ async function start({ program, settings }: Order): Promise<number> {
   // The program has read its settings by now. The next one must not find them.
   for (const name of Object.keys(settings)) delete process.env[name]
   const server = await backEnd.listen(0)
-  end = () => {
+  endRunning = () => {
     timers.forEach(clearTimeout)
     server.close()
     server.closeAllConnections()

@@ -159,7 +159,7 @@ test('a chat on the IM cloud shows messages that arrived before a new login', as
   await startQuiet(reader, 'reader', `${chat}1002`)
   await expect(top(reader).locator('.chat-row').last()).toBeVisible()
 
-  // The session ends on the server. The app finds out with its next call.
+  // The app finds out only with its next call that the session has ended.
   let tell = () => {}
   const written = new Promise<void>((done) => (tell = done))
   await reader.route('**/user/info', (route) => written.then(() => route.continue()))
@@ -352,7 +352,7 @@ test('a picture on the IM cloud arrives once, even if a reload or a failure inte
   await expect(pictures(agent).last()).not.toHaveJSProperty('naturalWidth', 0)
   await expect.poll(() => keptFiles(reader)).toBe(0)
 
-  // A message whose file couldn't be uploaded can be sent again by a tap. It still has its file.
+  // A message keeps its file after a failed upload.
   await reader.unroute('**/sts.php')
   await reader.route('**/sts.php', (route) => route.abort(), { times: 1 })
   await button(reader, '更多').last().tap()
@@ -397,8 +397,7 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
   await expect(reader.getByText('上传中')).toHaveCount(0)
   expect(uploads).toHaveLength(3)
 
-  // Going back dismisses the question whether to upload a failed file again. The question returns when the chat is
-  // opened again.
+  // Going back dismisses the question whether to upload a failed file again, until the chat is opened again.
   const failed = reader.getByText('上传失败')
   await button(reader, '更多').tap()
   await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })
@@ -464,8 +463,7 @@ test('older messages load above the visible ones without moving them', async ({ 
   await page.reload()
   await expect(bubble(page, '旧话 10')).toBeAttached()
 
-  // The time above the oldest visible message. Once older messages have loaded, this message follows the one before it
-  // at once, and its time is hidden: see `q-unseen` below.
+  // The time above the oldest visible message. It hides when the message before that one loads.
   const time = await top(page).getByRole('log').getByRole('paragraph').first().elementHandle()
   const places = await top(page)
     .locator('.chat-list')
@@ -500,7 +498,7 @@ test.describe('on an iPhone', () => {
     await expect(page.getByText('不能发送空消息')).toBeVisible()
     await expect(field).toHaveValue('<只有标签>')
 
-    // A message longer than a frame may be. If the app sent it, it would block all later messages.
+    // Longer than a frame may be: if the app sent it, it would block all later messages.
     const contract = '约'.repeat(90_000)
     await field.fill(contract)
     await field.press('Enter')

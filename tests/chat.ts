@@ -44,8 +44,7 @@ export async function settled(page: Page, mark: string, count: number): Promise<
   return bubbles.allTextContents()
 }
 
-/** Controls both WebSockets of a phone, that of the app's own chats and that of the IM cloud. They can be cut and
- *  restored. `swallow` drops the next frame from the server that matches. */
+/** Cuts and restores both WebSockets of a phone. `swallow` drops the next frame from the server that matches. */
 export async function lineOf(page: Page) {
   const open = new Set<WebSocketRoute>()
   let down = false

@@ -1,5 +1,4 @@
-/** Finds a Chromium for the tests: by a setting or in the PATH. If there is none, it installs the package, which works
- *  on Debian for root. */
+/** Finds a Chromium for the tests, or installs it on Debian. */
 import { execFileSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -37,7 +36,7 @@ export function findChromium(names = [...shells, ...browsers]): string {
     execFileSync('apt-get', ['update'], { stdio: 'ignore' })
     execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], { stdio: 'ignore' })
   } catch {
-    // This isn't Debian, or the user isn't root. `fail` explains what to do.
+    // The package can't be installed, for example because this isn't Debian or the user isn't root.
   }
   return onPath(names) ?? fail()
 }

@@ -45,8 +45,7 @@ test('a member renews at the early price, and the reminder disappears', async ({
   await expect(top(page).locator('.post').first()).toBeVisible()
   await expect(top(page).getByText('立即续费')).toBeHidden()
 
-  // Memberships can also be renewed in the wallet. If it is too early for that, a message says from when it is
-  // possible.
+  // The wallet refuses another renewal so early.
   await open(page, '/pages/mi/homePage/wallet/billList?type=XF')
   await tap(page, '付费圈子续费', '去续费')
   await said(page, '小户型改造现场')

@@ -200,7 +200,7 @@ test('the owner’s settings restrict a member, and a refused text is kept', asy
   await tap(agent, '微信')
   await said(agent, '圈主当前设置无法分享内容')
   await tap(agent, '发表')
-  // The editor says so when it opens. The member writes all the same, and the server refuses the post.
+  // The editor warns when it opens, and the server refuses the post.
   await said(agent, '当前圈子仅限指定成员发布')
   await writeAndPublish(agent, '我也想说一句')
   await said(agent, '当前圈子仅限指定成员发布')
@@ -447,6 +447,6 @@ test('a circle’s new name shows even if its page was left before the answer', 
   await isAt(page, 'circle/more')
   await tap(page, '编辑资料')
   await call.continue()
-  // The page reads the new name by itself. It doesn't wait for `circle/more` below it, which is reloading, too.
+  // The page reads the new name by itself, without waiting for `circle/more` below it.
   await expect(shown(page, '晨光读书会')).toBeVisible({ timeout: 7000 })
 })

@@ -62,7 +62,7 @@ const personTools = words(
   '浏览收藏 创作中心 我的圈子 dera 我的钱包 我的下载 我的推广 vud 分享APP 小程序 广告合作 客服中心',
 )
 
-/** A person has more than eight tools. The others are on a second page, after a swipe. */
+/** Only eight tools are visible without a swipe. */
 const person = { tools: personTools, inSight: 8, workbench: personWorkbench, refused: [] }
 const member = { tools: agencyTools, inSight: Infinity, workbench: agencyWorkbench, refused: [] }
 const roles = [

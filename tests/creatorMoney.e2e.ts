@@ -31,7 +31,7 @@ const IDENTITY = '350203199001010018'
 // Incomes are settled and withdrawals paid out at once, not after five minutes.
 test.use({ settings: { QUORVI_SETTLE_SECONDS: '0' } })
 
-/** Only videos of more than a minute can have a price. This is a sample clip whose time scale is stretched to 96 s. */
+/** A sample clip stretched to 96 s, since only videos of more than a minute can have a price. */
 function longVideo() {
   const buffer = readFileSync('server/samples/files/clip-city.mp4')
   for (const header of ['mvhd', 'mdhd']) {

@@ -11,7 +11,7 @@ async function addDemand(page: Page, ...type: string[]) {
   await turn(page, ...type)
 }
 
-/** Enters the reader as this agent's customer, who wants to buy a home. */
+/** Enters the reader as the agent's customer. */
 async function enterReader(page: Page) {
   await press(page, '添加')
   await top(page).getByLabel('姓名').fill(NAME)

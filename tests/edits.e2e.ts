@@ -1,5 +1,4 @@
-/** Editing a record keeps the fields that weren't edited. That must also hold for operations that take whole records,
- *  and empty missing fields. */
+/** Editing a record keeps the fields that weren't edited. */
 import type { Page } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'

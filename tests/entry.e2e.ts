@@ -158,7 +158,7 @@ test('a new listing shows in the list of own listings, with the typed name of it
   await addPhoto(page, top(page).getByRole('button', { name: '上传人像页' }))
   await expect(input(page, '姓名')).toHaveValue('郑秀云')
   await top(page).getByLabel('同意条款').click()
-  // The server stores the listing, but its answer gets lost. The same form sent again must make no second one.
+  // The server stores the listing, but its answer gets lost.
   await unanswered(page, /ershoufang\?LRLX/, async () => {
     await press(page, '提交')
     await said(page, /网络/)

@@ -10,8 +10,7 @@ const routeFiles = () =>
     (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
   )
 
-/** The back end finds its data files beside its sources. So each bundled module keeps the address of its source
- *  file. */
+/** The back end finds its data files by the addresses of its source files. */
 const keepPlaces: Plugin = {
   name: 'keep-places',
   enforce: 'pre',

@@ -6,8 +6,8 @@ import { answer, field, isAt, start, tap } from './taps'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { rows } from '../server/data/rooms'
 
-/** Calls the API as the page's user. These tests skip the login page, which tells the server the phone's id for push
- *  messages. So the calls contain this id. */
+/** Calls the API as the page's user. The phone's id for push messages is sent along, since the tests skip the login
+ *  page. */
 const callAs = (page: Page, path: string, data: object = {}) =>
   page.evaluate(
     async ([to, body]) => {
@@ -56,8 +56,7 @@ test('two notices at the same time are both shown, and each opens its page', asy
   await banner.tap()
   await expect(unread).toHaveCount(0)
 
-  // Reading a conversation on one device marks it as read on the others. Once it is muted on one device, none shows a
-  // banner for it.
+  // Reading or muting a conversation on one device applies to the others, too.
   await showTab(elsewhere, '私信')
   await reader.goBack()
   await isAt(reader, 'chat/chat')
@@ -83,7 +82,7 @@ test('an agency’s notice switches to the agency before it opens', async ({ pag
   const admin = await start(await anotherPhone(), 'admin at 安居')
   await callAs(admin, '/room/sales/center/statusNoPass', { id, reason: '图片不清楚' })
   await start(agent, 'agent')
-  // The agent begins this text as a person. It must show again as a person, and not for the agency.
+  // A text begun as a person isn't continued for the agency.
   const title = () => field(agent, '请输入标题')
   await open(agent, '/pages/redact/article/articleEdit')
   await title().fill('以个人身份写的标题')

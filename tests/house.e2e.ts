@@ -73,8 +73,7 @@ test(
     expect(heard[0]!.content).toBe('请问这套房子在哪层楼？')
     expect(JSON.parse(heard[1]!.content)).toMatchObject({ type: 'room', id: home.uuid, price: `${home.SJ}万` })
 
-    // Repeats the tap, first at once and then after the phone has closed the app. The chat opens, and the question
-    // isn't sent twice.
+    // The same question isn't sent twice, even after the phone has closed the app.
     for (const isDropped of [false, true]) {
       if (isDropped) await page.reload()
       await page.goBack()
@@ -208,7 +207,7 @@ test('the map closes only at the system’s second back gesture', async ({ page 
   await top(page).locator('h1').click()
   await open(page, '/pages/houseDetail/more/map')
   await isAt(page, 'map')
-  // The map can be dragged only when it has been drawn.
+  // Before the map is drawn, the first gesture closes it.
   await page.goBack()
   await isAt(page, 'serve')
   await open(page, '/pages/houseDetail/more/map')

@@ -137,7 +137,7 @@ test('a contract’s changes outlast a reload, and nothing else of it is stored'
   await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('roomInfo')
   const sent = page.waitForRequest(/contract\/update/)
-  // After saving, the form reads its record again. What the user types until that answer arrives must stay.
+  // What the user types while the saved form reads its record again must stay.
   let release = () => {}
   const held = new Promise<void>((resolve) => (release = resolve))
   let reads = 0

@@ -8,7 +8,6 @@ import { button, formRow, isAt, start } from './taps'
 
 test.use({ hasTouch: false, isMobile: false })
 
-/** Drags an element with the mouse by this distance. */
 async function drag(from: Locator, x: number, y: number) {
   const { mouse } = from.page()
   await from.hover()
@@ -150,7 +149,7 @@ test('a photo opens by a click or a key, and the page below still takes clicks a
     await close()
     await expect(page.locator('.platform-preview')).toHaveCount(0)
     await button(page, '对比').click({ trial: true })
-    // The focus returns to the photo. It has a visible ring only if the photo was opened by a key.
+    // The focus ring is visible only if the photo was opened by a key.
     await expect(top(page).locator('.page-body :focus')).toHaveCount(1)
     await expect(top(page).locator('.page-body :focus-visible')).toHaveCount(rings)
   }

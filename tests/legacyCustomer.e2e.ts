@@ -25,7 +25,7 @@ async function send(page: Page, type: string, property: string) {
 
 async function enter(page: Page, type: string, property: string) {
   await send(page, type, property)
-  // The form is still open below the success page. A reload must not bring the old customer into the next entry.
+  // A reload must not bring this customer into the next entry.
   await isAt(page, 'perfect')
   await page.reload()
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain(NAME)

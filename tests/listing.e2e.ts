@@ -133,7 +133,7 @@ test('two agents cooperate on single customers, up to the contract', async ({ pa
   for (const name of ['陈女士', '纪先生']) {
     await button(page, '搜索').click()
     await isAt(page, 'search')
-    // The reload stands for a phone that has closed the tab. The search must still reach the list below.
+    // The reload stands for a phone that has closed the tab.
     if (name === '陈女士') await page.reload()
     await top(page)
       .getByPlaceholder(/^请输入需要/)
@@ -299,8 +299,7 @@ test('a link to a cooperation shows its terms, and accepts only after a confirma
   await page.reload()
   await expect(card(page, OWN)).toHaveCount(1)
 
-  // The answer to accepting the invitation gets lost. The agent must then find the cooperation, and not an expired
-  // invitation.
+  // The answer gets lost, but the agent must find the cooperation, and not an expired invitation.
   await admin.route(/\/confirm$/, (route) => route.fetch().then(() => route.abort()))
   await open(admin, await offer('98'))
   await admin.getByRole('button', { name: '同意' }).click()

@@ -16,8 +16,7 @@ async function confirm(page: Page) {
   await page.getByRole('button', { name: '确定' }).click()
 }
 
-/** Pays a reward from the wallet, up to the point where the app asks for the pay password. Returns the balance before
- *  the payment. */
+/** Pays a reward from the wallet, up to the pay password. Returns the balance before the payment. */
 async function rewardFromWallet(page: Page): Promise<number> {
   await logIn(page, 'admin')
   await openReward(page)

@@ -1,5 +1,4 @@
-/** A back end without the local one's own additions to the interface, and the app built for it. They have different
- *  origins: localhost answers calls, and 127.0.0.1 serves the app's files. */
+/** A back end without the local one's own additions to the interface. */
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { app, listen } from '../server/app'
@@ -61,8 +60,7 @@ const policy = {
 const answer = app.fetch
 async function answerCall(request: Request, url: URL): Promise<Response> {
   const { searchParams: query } = url
-  // Each page of a list has 8 rows here, even if the app asks for up to 10. Only a call for more than 10 rows gets
-  // them, since the app then needs the whole list at once.
+  // Pages have 8 rows here, unless the app needs a whole list and asks for more than 10.
   if (query.has('page') && !(Number(query.get('limit')) > 10)) query.set('limit', String(PAGE_SIZE))
   const { method, headers } = request
   const path = (url.pathname + url.search).replace('/app/v2', '')
@@ -76,8 +74,7 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
   return Response.json(without(unsent, await came.json()), { status: came.status, headers: policy })
 }
 
-// This back end doesn't confirm chat cards. Its answer to a card has the same code as its answer to a heartbeat, and
-// the app ignores that code.
+// This back end doesn't confirm chat cards: the app ignores an answer with this code.
 frameHandlers.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
 onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)
@@ -98,8 +95,7 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // A browser opens the built app at another host than `localhost`. Tests that log in without a browser may call that
-  // host, too, and need the back end's answer.
+  // Tests that log in without a browser may call the app's host, too. They need the back end's answer.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

@@ -31,8 +31,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await submitToPassword()
   expect(registrations).toBe(1)
 
-  // The user notices a mistake before paying the fee. The reload ends the countdown, so that the next SMS code can be
-  // requested at once.
+  // The reload ends the countdown, so that the next SMS code can be requested at once.
   await page.goBack()
   await isAt(page, 'registration/register')
   await page.reload()
@@ -57,7 +56,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await confirmFee()
   await enterPayPassword(page)
   await expect(top(page).getByText('审核中')).toBeVisible()
-  // The form still has its values. Only the SMS code has to be entered again.
+  // The form keeps its values, but not the SMS code.
   await open(page, FORM)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川居房产经纪有限公司')
   await button(page, '提交').click()

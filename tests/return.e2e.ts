@@ -235,8 +235,7 @@ test('leaving a long form needs a confirmation, and the form is restored after t
   const next = await anotherTab()
   await next.goto('/#/pages/home/homePage/index')
   await open(next, FORM)
-  // Once the user has chosen to keep a text, it is kept without another question, also after a small change, until it
-  // is discarded.
+  // A text that the user has once chosen to keep is kept without another question, also after a small change.
   for (const more of ['', '！', '']) {
     await expect(name(next)).toHaveValue(words)
     words += more
@@ -254,8 +253,7 @@ test('leaving a long form needs a confirmation, and the form is restored after t
   await expect(name(next)).toHaveValue('')
   await expect(button(next, '清空')).toHaveCount(0)
 
-  // After a reload a long text appears in the same tab only. When that tab is closed, the text appears in the next tab
-  // that opens the form.
+  // After a reload a long text appears in the same tab only, until that tab is closed.
   await name(next).fill(words)
   await next.reload()
   await expect(name(next)).toHaveValue(words)
@@ -375,8 +373,7 @@ test('a follow shows on the page below a video, a homepage or the list of follow
   const follow = () => button(page, /关注/).first()
   const follows = async (on: boolean) => {
     await expect(follow()).toHaveText(on ? '关注' : '已关注')
-    // Waits until the page has slid in. Before that, Playwright would scroll to reach the button, and so move on to the
-    // next video.
+    // Before the page has slid in, Playwright would scroll to the button, and so move on to the next video.
     await expect(follow()).toBeInViewport({ ratio: 1 })
     await follow().click()
     await expect(follow()).toHaveText(on ? '已关注' : '关注')

@@ -1,6 +1,4 @@
-/** Writes contact sheets of the pages into `shots`: `npm run shots [area] [part of a path]`.
- *  SHOTS_WIDTH and SHOTS_TEXT set the screen's width and the text size;
- *  SHOTS_WHOLE=1 adds up to three further screens of a page that scrolls, the last one being its end. */
+/** Writes contact sheets of the pages into `shots`: `npm run shots [area] [part of a path]`. */
 import { chromium } from '@playwright/test'
 import { mkdirSync, rmSync } from 'node:fs'
 import sharp from 'sharp'

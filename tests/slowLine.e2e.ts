@@ -1,5 +1,4 @@
-/** Impatient users on a slow connection. A late answer must only affect the page that has sent the request, and nothing
- *  may get lost. */
+/** Impatient users on a slow connection: a late answer affects only the page that has sent the request. */
 import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, open, phones, test, top } from './app'
 import { idOf, post } from './circle'
@@ -140,8 +139,7 @@ test('a page or sheet that loads late doesn’t cover a page that was opened mea
   await leaveBefore(/check_black/, chat, () => another.click(), 'chat/chat')
   await expect(top(page).getByRole('heading', { name })).toBeVisible()
   await goBack(page)
-  // A tap on a notice for another identity asks whether to switch to it. If the user has left before the answer, the
-  // question must not appear.
+  // The question whether to switch to a notice's identity must not appear after the user has left.
   await page.route(/user\/notify\/message/, async (route) => {
     const answer = await route.fetch()
     const { data } = await answer.json()
@@ -392,7 +390,7 @@ test('a like stays when the list reloads before the answer', async ({ page }) =>
   mark.release()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
-  // A like that is taken back on the post's own page also goes from the list, before the list has reloaded.
+  // A like that is taken back on the post's own page goes from the list, too.
   await card.locator('p').first().click()
   await isAt(page, 'circle/details')
   const again = await hold(page, /article-list/)
@@ -659,7 +657,7 @@ test('a page that is opened during a switch to an agency shows its content', asy
 test('a listing shows its new state even if its list reloads before the answer', async ({ page }) => {
   await start(page, 'agent at 安居', '/pages/house/listing/room/myRoom')
   const card = top(page).locator('article.panel', { hasText: '已上架' }).first()
-  // Cards outside the view aren't rendered. `innerText` would be empty for them, `textContent` isn't.
+  // `innerText` would be empty for cards outside the view, which aren't rendered.
   const name = (await card.getByRole('link').textContent())!.trim()
   await button(card, '更多').click()
   const change = await hold(page, /updateStatusByStatus/)

@@ -1,5 +1,5 @@
-/** Texts, videos and drafts whose author goes on, goes back or loses the connection while they are being sent. Each
- *  must be published exactly once. */
+/** Texts, videos and drafts are published exactly once, even if their author leaves or loses the connection
+ *  meanwhile. */
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { idOf, post } from './circle'
@@ -22,7 +22,6 @@ import {
   unanswered,
 } from './taps'
 
-/** The user's own works with this text. */
 async function ownWorks(page: Page, text: string | RegExp) {
   await open(page, '/pages/mi/common/createCore')
   return top(page).getByText(text)
@@ -33,8 +32,7 @@ async function openDrafts(page: Page) {
   await isAt(page, 'redact/draft')
 }
 
-/** Writes a micro-post, taps 发布 and goes back to the editor before the answer comes. With `refusal`, that answer is a
- *  refusal. */
+/** Publishes a micro-post, and goes back to the editor before the answer comes. */
 async function leaveWhilePublished(page: Page, text: string, refusal?: Parameters<typeof hold>[2]) {
   await field(page, '分享，让思想更有价值').fill(text)
   await chooseOptions(page, '二创')
@@ -261,8 +259,7 @@ test('a text whose answer was lost isn’t restored in the next text, whether sa
   await isAt(page, 'article/success')
   await expect(await drafts()).toHaveCount(0)
 
-  // The text was published, but the answer got lost. Publishing it again changes the same item, even if that happens
-  // from another page and storing a draft has failed in between.
+  // Publishing again after a lost answer changes the same item, even from another page.
   await write('只发一次')
   await press(page, '预览')
   await lose('发布')
@@ -530,7 +527,7 @@ test('files that are still uploading when the author goes back are kept with the
   await expect(field(page, '分享')).toHaveValue(text)
   await expect(top(page).locator('.tile img')).toHaveCount(1)
 
-  // The options page waits for the files. The user can still go back.
+  // The user can also go back while the options page waits for the files.
   await open(page, '/pages/redact/send')
   await press(page, '文章')
   const body = top(page).getByRole('textbox', { name: '正文' })

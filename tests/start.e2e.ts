@@ -95,8 +95,7 @@ test('the system’s back goes through the pages, also after a reload, and can�
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
 
-  // The app checks the time shortly after the start, and then only at full hours. So the clock moves on until the
-  // curfew is announced.
+  // The app checks the time shortly after the start, and then only at full hours.
   const answer = page.getByRole('button', { name: '关闭青少年模式' })
   await expect(async () => {
     await page.clock.fastForward('15:00')
@@ -115,8 +114,7 @@ test('the system’s back goes through the pages, also after a reload, and can�
 test('a guest gets the login page for pages that need an account, and can go back', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  // The last two pages load a record each time they are shown, also when the user comes back from the login as a guest.
-  // That must not open the login again.
+  // The last two pages load their record again when the guest comes back. That must not open the login again.
   for (const path of [
     '/pages/home/report/theme',
     '/pages/mi/Customer/customerDetails?id=81004',

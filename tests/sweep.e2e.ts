@@ -1,5 +1,4 @@
-/** Opens every page: with full, empty and failing answers, by a link to a missing record, and as a guest. `-g "sweep
- *  customer"` runs one area. */
+/** Opens every page with full, empty and failing answers, by a link to a missing record, and as a guest. */
 import type { Page } from '@playwright/test'
 import { expect, logIn, test, type Account } from './app'
 import { accessFaults } from './access'
@@ -10,8 +9,7 @@ async function on(page: Page, account: Account | 'guest'): Promise<Page> {
   return page
 }
 
-/** Pictures are checked in the visits with full answers. The other visits don't load them, which takes a quarter less
- *  processor time. */
+/** Only the visits with full answers load pictures, which saves processor time. */
 async function withoutPictures(page: Page): Promise<void> {
   const cdp = await page.context().newCDPSession(page)
   await cdp.send('Network.enable')

@@ -1,13 +1,11 @@
-/** Two tabs on one phone share a login. When one tab logs out or switches the identity, the other one must stop acting
- *  for the old one. */
+/** Tabs on one phone share a login, so a logout or a switch of identity in one tab must reach the others. */
 import { expect, open, phones, test, top } from './app'
 import { answer, button, chooseOptions, field, isAt, press, said, start, tap } from './taps'
 import type { Page } from '@playwright/test'
 
 const HOME = '/pages/home/homePage/index'
 
-/** Logs in by the form. After a logout and a reload, the helper `logIn` of `app.ts` would log the same user in
- *  again. */
+/** Logs in by the form, since `logIn` of `app.ts` would log the same user in again after a reload. */
 async function logIn(page: Page, phone: string) {
   await open(page, '/pages/login/phone')
   await top(page).getByRole('checkbox').click()
@@ -32,7 +30,7 @@ test('a logout in one tab closes the pages of all tabs, with a message', async (
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
   await isAt(page, 'homePage/index')
   await expect(page.locator('.page')).toHaveCount(1)
-  // The next login restarts the tab. The message must still be shown after that.
+  // The next login restarts the tab, but the message must stay.
   await Promise.all([page.waitForEvent('load'), logIn(other, phones.agent)])
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
 })
@@ -54,7 +52,7 @@ test('a session that another tab finds ended leads a chat to the login, and a lo
   const agent = await start(await anotherPhone(), 'agent', '/pages/chat/chat?rid=66817007')
   await start(page, 'reader', '/pages/chat/chat?rid=66817014')
   await field(page, '发送消息').fill('写到一半')
-  // This tab must not notice by its own requests that the session has ended. The other tab has to tell it.
+  // This tab can learn only from the other one that the session has ended.
   await page.route('**/user/info', () => {})
   const other = await anotherTab()
   await other.goto(`/#${HOME}`)

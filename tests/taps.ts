@@ -4,7 +4,6 @@ import { enterPayPassword, expect, goBack, logIn, top, type Account } from './ap
 
 export type Files = Parameters<Locator['setInputFiles']>[0]
 
-/** Starts the app at an address, logged in. */
 export async function start(page: Page, account: Account, path = '/pages/home/homePage/index'): Promise<Page> {
   await logIn(page, account)
   await page.goto(`/#${path}`)
@@ -56,8 +55,7 @@ export const formRow = (page: Page, label: string) =>
     .locator('.form-row')
     .filter({ has: page.locator('.label', { hasText: new RegExp(`^\\s*${label}:`) }) })
 
-/** A text on the current page or in a sheet above it. It is the last match, since sheets come after their page in the
- *  document. */
+/** The last match, since sheets come after their page in the document. */
 export const shown = (page: Page, text: string | RegExp) =>
   page
     .getByText(text, { exact: true })
@@ -86,7 +84,6 @@ export async function chooseOptions(page: Page, kind?: string) {
   await press(page, '保存')
 }
 
-/** Types each text into the first field of that label. */
 export async function fill(page: Page, texts: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(texts)) await labelled(page, label).first().fill(text)
 }
@@ -142,7 +139,6 @@ export async function compose(page: Page, letters: string, words?: string) {
   if (words) await cdp.send('Input.insertText', { text: words })
 }
 
-/** Confirms the open payment sheet and pays from the wallet. */
 export async function payFromWallet(page: Page, password?: string): Promise<void> {
   await page.getByRole('button', { name: '确认支付' }).click()
   await answer(page)
@@ -174,8 +170,7 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await page.unroute(call, lose)
 }
 
-/** Holds matching calls back until `release` is called. With `refusal` they then get that answer. `count` is the
- *  number of calls so far. */
+/** Holds matching calls back until `release` is called. With `refusal` they then get that answer. */
 export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))

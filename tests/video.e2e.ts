@@ -53,7 +53,7 @@ for (const path of [FEED, SWIPE])
     await seekTo(page, 0.9)
     await expect(page.getByText(WALL)).toBeVisible()
     await button(page, '确定').tap()
-    // The first time, the user goes back from the pay password. The payment sheet must still be open then.
+    // The payment sheet must still be open after the user has gone back from the pay password.
     for (const goesOn of [false, true]) {
       await button(page, '确认支付').tap()
       await button(page, '确定').tap()

@@ -8,7 +8,7 @@ export interface Visit extends Left {
   path: string
   /** The page's query. Records and lists are sent as JSON. */
   query?: Record<string, unknown>
-  /** The user. By default it is the reader. */
+  /** The reader by default. */
   as?: Account | 'guest'
   /** The page to which this one redirects, if any. */
   leadsTo?: string
@@ -22,7 +22,6 @@ export const areas = readdirSync(new URL('./visits', import.meta.url)).map((file
 
 export const visitsOf = async (area: string) => ((await import(`./visits/${area}.ts`)) as { default: Visit[] }).default
 
-/** Groups the visits by user. One phone makes all visits of a group. */
 export function byAccount(visits: Visit[]): [Account | 'guest', Visit[]][] {
   const who = ({ as = 'reader' }: Visit) => as
   return [...new Set(visits.map(who))].map((account) => [account, visits.filter((one) => who(one) === account)])
@@ -35,8 +34,7 @@ function addressOf({ path, query = {} }: Visit): string {
   return `/${path}${pairs.length ? `?${pairs.join('&')}` : ''}`
 }
 
-/** Runs in the browser: reads what the current page shows, once it has been at rest for 50 ms, or after a second at the
- *  latest. `isAtRest` tells which. */
+/** Runs in the browser: reads what the current page shows, once it is at rest or a second has passed. */
 async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlank?: boolean }) {
   const read = () => {
     const top = document.querySelector<HTMLElement>(
@@ -79,8 +77,8 @@ async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlan
   return seen && { ...seen, isAtRest: isAtRest(seen) }
 }
 
-/** Opens the page in the running app, like a link. That takes a third of the time of a new start. False if the app
- *  doesn't open it. */
+/** Opens the page in the running app, which takes a third of the time of a new start. False if the app doesn't open
+ *  it. */
 const openAt = (page: Page, visit: Visit): Promise<boolean> =>
   page
     .evaluate(
@@ -113,8 +111,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   }
 
   const PATIENCE = 20_000
-  /** Waits until nothing loads or moves, and returns what the page shows then. `missing`: how long to wait, in ms, for
-   *  a page that doesn't appear at all. */
+  /** `missing`: how long to wait, in ms, for a page that doesn't appear at all. */
   async function settle(missing = PATIENCE) {
     const begun = Date.now()
     for (;;) {
@@ -129,8 +126,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
   const startsAnew = whole || visit.storage || visit.records
-  // Opens the page above the open ones. If it closes itself, as pages do that lack what they need, nothing is seen:
-  // then the app starts with it.
+  // A page that lacks what it needs closes itself. The app then starts with it.
   let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
   if (!seen) {
     await startWith(page, addressOf(visit), visit)

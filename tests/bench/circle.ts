@@ -16,7 +16,6 @@ export default async function circle({ page, report }: Bench) {
   }
   report('tap on 圈子 to the first featured post', ms(middle(taps)), '150 ms')
 
-  // Repeats the sample posts of the circle with a watermark many times.
   await page.route('**/circles/article-list?*', async (route) => {
     const { data } = (await (await route.fetch()).json()) as { data: { list: object[] } }
     const list = Array.from({ length: POSTS }, (_, at) => ({ ...data.list[at % data.list.length], id: at + 1 }))

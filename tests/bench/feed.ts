@@ -47,7 +47,7 @@ export default async function ({ page, cdp, report, firstTime }: Bench) {
   await page.reload()
   await page.waitForSelector(CARD)
 
-  // Waits until the code of the article's page has loaded, then opens an article and goes back, six times.
+  // The code of the article's page loads meanwhile.
   await page.waitForTimeout(1500)
   const opened: number[] = []
   const content = `${ARTICLE} h1`

@@ -1,5 +1,4 @@
-/** Measures the built app in Chromium with the processor slowed down four times, and prints a table. It fails if a
- *  value exceeds its budget. Each area has a file in this folder; `npm run bench feed` runs one of them. */
+/** Measures the built app in Chromium, and fails if a figure exceeds its budget. */
 import { chromium } from '@playwright/test'
 import { readdirSync } from 'node:fs'
 import { newPhone } from '../app'
@@ -14,7 +13,7 @@ const areas = readdirSync(new URL('.', import.meta.url))
   .map((file) => file.replace(/\.ts$/, ''))
   .filter((name) => name !== 'index' && name !== 'tools' && (!wanted.length || wanted.includes(name)))
 
-/** Whether a value meets its budget. A number is an upper limit, any other text must match exactly. */
+/** A number is an upper limit. Any other text must match exactly. */
 const meets = (value: string, budget: string) =>
   /^[\d.]+( \S+)?$/.test(budget) ? parseFloat(value) <= parseFloat(budget) : value === budget
 

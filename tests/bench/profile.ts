@@ -22,8 +22,7 @@ async function homepage({ page, report }: Bench) {
 }
 
 async function scrolling({ page, report }: Bench) {
-  // No sample agency has as many items as `CARDS`. So every page of the list shows the items of the first one, with new
-  // ids.
+  // No sample agency has as many items as `CARDS`, so the first page is repeated with new ids.
   await page.route(/my\/agency\/news/, async (route) => {
     const url = new URL(route.request().url())
     const current_page = Number(url.searchParams.get('page'))

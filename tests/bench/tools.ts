@@ -61,8 +61,8 @@ export async function longTasks(page: Page, action: () => Promise<unknown>): Pro
 export const tasksText = (tasks: number[]) =>
   tasks.length ? `${tasks.length}, longest ${ms(Math.max(...tasks))}` : '0'
 
-/** Scrolls an area from its top by 400 px a frame, and stops `spare` screens before its end. The page finds the area by
- *  itself: a locator would look through all elements, which takes as long as a slow task. */
+/** Scrolls an area from its top, and stops `spare` screens before its end. Finding the area by a locator would take
+ *  as long as a slow task. */
 export const scrollThrough = (page: Page, selector: string, spare = 1) =>
   page.evaluate(
     async ([from, screens]) => {

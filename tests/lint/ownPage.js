@@ -1,9 +1,8 @@
 /** Refuses plain navigation, and toasts about a success, after an `await` for an answer. By then the user may have
- *  opened another page. `usePage()` has `push`, `replace`, `back` and `say`, which know their own page. */
+ *  opened another page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
-/** The texts of success messages. Some are left out, such as those for joining, paying and logging in: the user sees
- *  them on any page. */
+/** The texts of success messages, without those that the user sees on any page, such as after a payment. */
 const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫码|链接)成功$|^已(提交|保存|发送|关注|取消关注)$/
 /** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
@@ -20,7 +19,6 @@ const textsOf = (node) => {
   if (node?.type === 'ObjectExpression') return node.properties.flatMap(({ value }) => textsOf(value))
   return typeof node?.value === 'string' ? [node.value] : []
 }
-/** Whether a toast reports a success, by its text or by the name of the variable. */
 const isSuccess = (node) => node?.name === 'done' || textsOf(node).some((text) => SUCCESS.test(text))
 const isFunction = ({ type }) => /Function/.test(type)
 

@@ -1,5 +1,4 @@
-/** Refuses route code that compares a stored user id with the caller's. The rights of that user may have changed, for
- *  example by leaving, by a block or by a payment. The functions in `server/data` check the current relation. */
+/** Refuses route code that compares a stored user id with the caller's, since that user's rights may have changed. */
 const STORED = new Set(['by', 'keeper', 'with_user', 'owner', 'asked'])
 
 const nameOf = (node) => (node.type === 'MemberExpression' ? node.property.name : node.name)

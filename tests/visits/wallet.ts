@@ -16,7 +16,7 @@ const tap =
     for (const text of texts) await top(page).getByText(text, { exact: true }).first().click()
   }
 
-/** A page behind the pay password. Each visit enters the password. */
+/** A page behind the pay password. */
 const guarded = (path: string, as: Visit['as'], ...taps: string[]): Visit => ({
   path: `${WALLET}/payPassword/index`,
   query: { type: 2 },
