@@ -1,4 +1,4 @@
-/** The facts about a project in four sections. Missing values stay empty. */
+/** The facts about a project in four sections. */
 import { fact, withUnit, type Fact } from '@/components/detail/facts'
 import type { Project } from '@/model/project'
 import { entriesOf, yesOrNo } from '@/model/projectFacts'
@@ -8,7 +8,6 @@ const rowOrDash = (label: string, value: unknown, unit = '') => fact(label, with
 
 interface Section {
   id: string
-  /** The name of the section's tab. */
   name: string
   title?: string
   blocks: Fact[][]

@@ -4,7 +4,7 @@ import { vibrateLong } from '@/platform/device'
 import { usePage } from '@/platform/pages'
 import { notify } from '@/platform/push'
 
-/** Sends a report once, thanks the user and goes back. If the user has opened another page, that stays open. */
+/** Sends a report once, thanks the user and goes back. */
 export function useReportSending() {
   const act = useAct()
   const { back } = usePage()

@@ -23,8 +23,7 @@ import type { SheetRow } from './ActionSheetGrid.vue'
 import { defaultShareIcon, circlePostAddress } from './links'
 import { copyLink, shareTo, targetEntries } from './targets'
 
-/** Sends a request about the post and shows the result as a toast. Without `failed`, the toast after a failure shows
- *  the server's message. */
+/** Without `failed`, the toast after a failure shows the server's message. */
 const told = async ({ id }: { id: Id }, send: () => Promise<unknown>, done: string, failed?: string) =>
   (await actionsOf(currentPage())(send, { of: id, busy: '', done, failed })) === true
 

@@ -18,7 +18,6 @@ import { failureText } from '@/utils/answers'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 
-/** Sends requests under a busy indicator and shows the result. */
 async function during(calls: () => Promise<unknown>, done: string): Promise<boolean> {
   const { say, showBusy } = currentPage()!
   try {
@@ -62,7 +61,6 @@ export async function blockAuthor(uuid: string | undefined): Promise<void> {
   if ((await confirmBlockAuthor()) && uuid) await during(() => blockWriterOf(uuid), BLOCKED)
 }
 
-/** True if the user has been blocked. */
 export async function blockUser(block_uid: Id): Promise<boolean> {
   if (!Viflogin() || !(await confirmBlockAuthor())) return false
   return during(() => block(block_uid), BLOCKED)

@@ -21,7 +21,6 @@ const requests: Record<Target, Pick<ShareRequest, 'provider' | 'scene'>> = {
   qq: { provider: 'qq' },
 }
 
-/** The entries of the share sheets: one for each `Target`, and one that copies the link. */
 export const targetEntries: Record<Target | 'copy', { text: string; icon: Component }> = {
   wechat: { text: '微信', icon: IconWechat },
   moments: { text: '朋友圈', icon: IconMoments },
@@ -37,8 +36,7 @@ export const collectEntry = (on: boolean) => ({
 
 export type ShareCard = Pick<ShareRequest, 'href' | 'title' | 'summary' | 'imageUrl'>
 
-/** Shares a web page, or a text if there is no address. True if it was sent. `failed` is called on a failure, but not
- *  when the user cancels. */
+/** True if it was sent. `failed` isn't called when the user cancels. */
 export async function shareTo(target: Target, card: ShareCard, failed?: () => void): Promise<boolean> {
   try {
     await share({ ...requests[target], type: card.href ? 'webPage' : 'text', ...card })

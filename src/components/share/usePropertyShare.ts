@@ -11,7 +11,7 @@ export function usePropertyShare() {
   const [Sheet, ready] = useLazyPopup<InstanceType<typeof HouseShare>>('share', () => import('./HouseShare.vue'))
 
   async function open({ type, id, name: title, cover }: PropertyBar) {
-    // Counts the share. The sheet opens without waiting for the answer.
+    // Counts the share.
     if (type !== 'project') secondRoomOperate({ id, type: 'zhuanfa' }, QUIET).catch(() => ShowToast('数据有误'))
     const sheet = await ready()
     sheet?.clickShare({ shareLabel: sharedProperty[type], id, title, cover })

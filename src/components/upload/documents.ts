@@ -9,7 +9,6 @@ export type DocumentKind = 'licence' | 'face' | 'back'
 export type Recognised = IdCard & BusinessLicence
 
 export interface DocumentOptions {
-  /** The text on the empty tile. With a `sample` it stands below the tile. */
   text: string
   sample?: string
   round?: boolean
@@ -19,17 +18,13 @@ export interface DocumentOptions {
   /** The toast after a failed upload, which also empties the tile. Without this text the tile keeps the picture and
    *  offers a retry. */
   droppedText?: string
-  /** What the picture must show. */
   expects?: DocumentKind
-  /** The message if the picture could not be checked. */
   uncheckedText?: string
-  /** The form to fill with the recognised data. Fields that were changed since the picture was chosen stay as they
-   *  are. */
+  /** The form to fill with the recognised data, except for fields that were changed meanwhile. */
   fills?: { form: Record<string, unknown>; from(read: Recognised): object | undefined }
 }
 
-/** Reads the data in the picture of a document. Undefined if the picture shows something else. Rejects if it can't be
- *  read. */
+/** Undefined if the picture shows something else. Rejects if it can't be read. */
 export async function recognise(key: string, kind: DocumentKind): Promise<Recognised | undefined> {
   const isLicence = kind === 'licence'
   const { message, data } = await identVerify({

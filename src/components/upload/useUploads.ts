@@ -28,13 +28,12 @@ interface Options {
    *  phone may drop the app before. */
   write(stored: string[]): void
   pending(running: boolean): void
-  /** Uploads the chosen files at the same time, not one after the other. */
   together?: boolean
 }
 
 let ids = 0
 
-/** The files of a form field, from choosing to storing. The field's value has only stored files. */
+/** The files of a form field, from choosing to storing. */
 export function useUploads({ given, send, write, pending, together = false }: Options) {
   const tiles = ref<UploadTile[]>(
     given.map((stored) => ({
@@ -76,7 +75,6 @@ export function useUploads({ given, send, write, pending, together = false }: Op
     report()
   }
 
-  /** Sends a failed file again. */
   async function retry(tile: UploadTile): Promise<void> {
     tile.status = 'uploading'
     await upload(tile)

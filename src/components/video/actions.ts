@@ -1,4 +1,4 @@
-/** The actions of the controls over a video. Each acts on the video that its control belongs to. */
+/** The actions of the controls over a video. */
 import { ref, shallowRef } from 'vue'
 import { userAppreciate, userPayment } from '@/api/news'
 import { useItemActions } from '@/composables/feed/itemActions'
@@ -14,11 +14,8 @@ import { Viflogin } from '@/store/login'
 export type SheetKind = 'comments' | 'share' | 'more' | 'payers'
 
 interface Options {
-  /** The page was opened by a shared link. Its share button only tells the viewer to open the app, and its list of
-   *  buyers opens in a sheet instead of a page. */
+  /** The page was opened by a shared link. */
   linked?: boolean
-  /** The reward button opens the payment at once, and not the list of earlier rewards. Guests get the follow button,
-   *  too. */
   brief?: boolean
 }
 
@@ -33,7 +30,7 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     reload: list.renew,
   })
 
-  /** The sheet that was opened last. `opening` gives each opening a fresh component. */
+  /** `opening` gives each opening a fresh component. */
   const sheet = shallowRef<{ kind: SheetKind; video: Video; opening: number }>()
   const sheetShown = ref(false)
   function open(kind: SheetKind, video: Video) {
@@ -41,8 +38,7 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     sheetShown.value = true
   }
 
-  /** Reads who has rewarded or bought the video, and tells `then` whether there is anybody. After a failed request it
-   *  tells false. If the viewer has gone on to another video or page meanwhile, `then` isn't called. */
+  /** Calls `then` with whether anybody has rewarded or bought the video, unless the viewer has gone on meanwhile. */
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {

@@ -1,4 +1,4 @@
-/** The comments of one video, for both of its comment sheets. Changes show once the server has accepted them. */
+/** The comments of one video, for both of its comment sheets. */
 import { computed } from 'vue'
 import { delectComment, homeComment, likeComment, replyComment, writeComment } from '@/api/news'
 import { enterInput, type InputOptions } from '@/components/comment/enterInput'
@@ -60,7 +60,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     void list.reload()
   }
 
-  /** Writes a comment, or a reply to the comment with this id. True once it has been sent. */
+  /** Writes a comment, or a reply to the comment with this id. */
   async function write(comment_id: Id | undefined, input: Omit<InputOptions, 'submit'>): Promise<boolean> {
     if (closed.value) return (ShowToast('作者设置了评论权限'), false)
     const { video } = props

@@ -40,7 +40,6 @@ const choice = (name: string, label: string, entries: [string, Id][]): Row => {
 
 const isFilled = (value: unknown) => String(value).trim() !== ''
 const needs = (message: string, validator = isFilled): Rule => ({ required: true, show: true, message, validator })
-/** Checks the field while the user types, and when it loses the focus. */
 const live = (rule: Rule): Rule => ({ ...rule, trigger: ['change', 'blur'] })
 const unitRule = (name: Name) => needs(`${common[name].label}不能为空`)
 

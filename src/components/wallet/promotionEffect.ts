@@ -1,6 +1,5 @@
 import type { OrderedContent } from '@/model/money'
 
-/** The figures that show the effect of a promotion. */
 export const effectOf = (content?: OrderedContent) => ({
   热度值: content?.popularity ?? 0,
   阅读量: content?.visits ?? 0,

@@ -10,7 +10,6 @@ export interface EntryRow extends FieldRecord {
   required?: string
   /** A further condition for the field to count as filled. */
   filled?(): boolean
-  /** What a tap on the row's icon does. */
   iconClick?(): unknown
 }
 export type More = Partial<EntryRow>
