@@ -17,7 +17,7 @@ export type ListingForm = ListingKind & Values & { key?: string; writing?: strin
 
 const names = (text: string) => text.trim().split(/\s+/)
 
-/** The fields that listings of every kind store in their own record. */
+/** The fields that even shops and offices store in the listing's record, not in `business`. */
 export const listingFields = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
 const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
 const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')

@@ -141,7 +141,6 @@ export interface NewsItem {
   created_at: string
 }
 
-/** The people who have paid for an item. */
 export interface Payers {
   sum: number
   list: { user_model: Pick<Person, 'avatar'> }[]

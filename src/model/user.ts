@@ -116,7 +116,6 @@ export interface AgencyIdentity {
 /** The server sends an empty list for a user who doesn't act for an agency. */
 type NoAgency = never[] & { [field in keyof AgencyIdentity]?: undefined }
 
-/** A professional qualification, as the form sends it. */
 export interface Qualification {
   /** `ZHMC`: the account's name. `ZHLX`: its kind, "个人账号" or "机构账号". */
   ZHMC: string
@@ -192,7 +191,6 @@ export interface UserInfo extends Partial<Profile> {
 }
 
 export interface LoginToken {
-  /** The credential of requests after the login. */
   token: string
   token_type: string
   username?: string

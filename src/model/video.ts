@@ -3,7 +3,7 @@ import type { Flag } from './answer'
 import type { FeedItem } from './feed'
 import { charge, newsType, type NewsItem } from './news'
 
-/** The fields that the server sends in both forms. */
+/** The fields that a video has in both of the server's forms. */
 export type VideoExtras = Pick<
   NewsItem,
   | 'is_charge'
@@ -22,7 +22,7 @@ export type VideoExtras = Pick<
   | 'comment_user'
   | 'comment_user_des'
 > & {
-  /** The stored key, in records without one in `detail`. */
+  /** The key of the video file, in records that don't have it in `detail`. */
   files?: string
 }
 

@@ -1,7 +1,6 @@
 import type { DeepReadonly, Writable } from './types'
 
-/** Makes a shared table read-only. A page that sets a flag in it by mistake then gets an error, and the flag can't show
- *  up on other pages. */
+/** Shared tables are frozen, so that no page can change them for the others. */
 export function deepFreeze<T>(table: T): DeepReadonly<T> {
   if (typeof table === 'object' && table !== null && !Object.isFrozen(table)) {
     Object.values(table).forEach(deepFreeze)
@@ -10,7 +9,6 @@ export function deepFreeze<T>(table: T): DeepReadonly<T> {
   return table as DeepReadonly<T>
 }
 
-/** A copy of a table that the caller may change. */
 export function copyTable<T>(table: T): Writable<T> {
   if (Array.isArray(table)) return table.map(copyTable) as Writable<T>
   if (typeof table !== 'object' || table === null) return table as Writable<T>

@@ -1,6 +1,6 @@
 import { couponPurpose, type CouponPurpose } from '@/model/money'
 
-/** The name of each code. Incomes, costs and orders each have codes of their own. */
+/** Incomes, costs and orders have different codes. */
 export type Codes = Readonly<Record<number, string>>
 
 export const incomeKinds: Codes = {
@@ -69,7 +69,7 @@ export const isReward = (kind: OrderKind) => orderTypes[kind] === reward
 export const isMembership = (kind: OrderKind) => orderTypes[kind] === membership
 export const isPromotion = (kind: string) => orderTypes[kind as OrderKind] === promotion
 
-/** The name of an order's kind, such as 赞赏作者. Empty for an unknown kind. */
+/** The name of an order's kind, such as 赞赏作者. */
 export const formatTitle = (kind = ''): string => (Object.hasOwn(types, kind) ? orderTypes[kind as OrderKind].name : '')
 
 /** The largest rewards, in 元: `video` for the author of a video, `other` for everybody else. */

@@ -13,8 +13,6 @@ export const roleNames: Record<MemberRole, string> = {
 }
 export const shortRoleNames: Record<MemberRole, string> = { ...roleNames, [admin]: '管理员' }
 
-/** Administrators and managers run an agency. */
 export const isHeadRole = (role?: MemberRole): boolean => role === admin || role === manager
 
-/** The roles that administrators and managers may give to the members they invite. */
 export const invitableRoles: readonly MemberRole[] = [partner, member]

@@ -34,8 +34,7 @@ export const furtherQuestions = questions(
   1500,
 )
 
-/** The only answer of the detail page. If the page's address names an author, that name is shown in place of this
- *  one. */
+/** The only answer of the detail page. */
 export const sampleAnswer = {
   title: '首套房选近郊新房还是市区老房？',
   author: { img: 'seed/f4.svg', name: '晚晴的家', date: '06-18 09:24', from: '福建' },

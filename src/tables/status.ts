@@ -18,7 +18,6 @@ export const formatStatus = (status: unknown): string =>
 export const offMarket = (status: unknown): string =>
   status === listingStatus.offShelf || status === listingStatus.sold ? roomStatus[status] : ''
 
-/** The kinds of contracts, by their `type_flag`. */
 export const contractTypeList = deepFreeze([
   { label: '买卖', value: dealType.sale },
   { label: '租赁', value: dealType.rent },

@@ -9,7 +9,7 @@ export interface FilterOption {
   name: string
   value: OptionValue
   submenu?: FilterOption[]
-  /** The option is chosen. A filter bar sets this in its own copy of the menu. */
+  /** The option is chosen. */
   isSubmenu?: boolean
 }
 

@@ -3,8 +3,7 @@ import type { DictEntry } from '../types'
 
 type Entries = readonly DictEntry[]
 
-/** Picker entries such as "50-100万", stored as "50-100", without the unit. "2000万以上" has no upper end and is stored as
- *  "2000". */
+/** Picker entries. "50-100万" is stored as "50-100", and "2000万以上" as "2000". */
 export const ranges = (text: string): Entries =>
   labels(text).map(({ name }) => ({ name, value: name.replace(/[^\d-].*/, '') }))
 

@@ -2,7 +2,6 @@ import type { DictEntry } from '../types'
 import { customerLists } from './customer'
 import { roomLists } from './room'
 
-/** The label of a stored value. Empty when the list doesn't contain the value. */
 export function selectDictLabel(list: readonly DictEntry[], value: unknown): string {
   return list.find((entry) => entry.value === String(value))?.name ?? ''
 }
@@ -13,7 +12,7 @@ export async function getRoomDicts(key: keyof typeof roomLists): Promise<readonl
 
 export default {
   ...customerLists,
-  /** Empty: the demand form requests the projects among which a customer can choose. */
+  /** Always empty here: the demand form asks the server for the projects. */
   projectList: [] as readonly DictEntry[],
   selectDictLabel,
   getRoomDicts,

@@ -7,23 +7,18 @@ type Table = FilterMenu | OptionGroup
 const content = (table: Table) => JSON.stringify(table, ['name', 'type', 'fliterName', 'value', 'submenu'])
 export const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
 
-/**
- * For a filter bar whose menus change with the choices in it. The bar still sends choices from menus and groups that it
- * no longer shows; the query leaves them out.
- *
- * Returns a function that takes what the bar's `select` event sends, and gives the query and the next menus. An
- * unchanged menu stays the same object, so its chosen options stay marked.
- */
+/** For a filter bar whose menus depend on the choices in it, such as prices for sales and rents for leases. The bar
+ *  still sends choices made in menus that it no longer shows; the query leaves them out. */
 export function changingFilter<Query>(
   menusFor: (selection: Selection) => FilterMenu[],
   toQuery: (selection: Selection) => Query,
 ) {
-  /** For each menu the last choice that the bar sent, and the menu in which it was made, since a choice consists of
-   *  positions in its menu. */
+  /** For each menu the last choice, and the menu as it was then: a choice consists of positions in its menu. */
   const made: { choice: string; menu: FilterMenu }[] = []
 
   return (selection: Selection): { menus: FilterMenu[]; query: Query } => {
     const { indexs, vlaue } = selection
+    // An unchanged menu stays the same object, so that its chosen options stay marked.
     const menus = menusFor(selection).map((menu, index) => (isSame(menu, vlaue[index]) ? vlaue[index] : menu))
 
     const live = vlaue.map((shown, index) => {
@@ -37,8 +32,7 @@ export function changingFilter<Query>(
 
       const { menu } = made[index]
       if (isNew || isSame(menu, menus[index])) return indexs[index]
-      // If the menu was replaced after the choice, a menu with a single list loses its choice. A sheet keeps the
-      // choices in those of its groups that the new sheet has, too.
+      // A replaced menu loses its choice. A replaced sheet keeps the choices in groups that the new sheet has, too.
       return groupResults(indexs[index]).map((result, group) =>
         menus[index].submenu.some((other) => isSame(other as OptionGroup, menu.submenu[group] as OptionGroup))
           ? result

@@ -18,8 +18,7 @@ import { consumerQuery } from './query'
 
 const anyPrice = hierarchy('价格', [{ name: '不限', value: '' }], 'price')
 
-/** The menus for price, sort order and "更多". The first row is for "全部". The others follow the order of
- *  `businessMenuType`: 租商铺, 买商铺, 租写字楼, 买写字楼. */
+/** By the position of the type in `businessMenuType`: 全部, 租商铺, 买商铺, 租写字楼, 买写字楼. */
 const byType: MenuTable[] = [
   [anyPrice, businessMenuSort, businessMenuMore],
   [rentMenu, businessRentMenuSort, businessMenuMore],
@@ -28,16 +27,13 @@ const byType: MenuTable[] = [
   [priceMenu, businessSellMenuSort, businessMenuMoreNo],
 ]
 
-/** New copies of the menus for price, sort order and "更多" that belong to the chosen type. `typePosition` is null until
- *  a type is chosen. */
+/** `typePosition` is null until a type is chosen. */
 export const commercialMenus = (typePosition: number | null): FilterMenu[] =>
   copyTable(typePosition === null ? [anyPrice, businessMenuSort, businessMenuMoreNew] : byType[typePosition])
 
 /** The menus with which the commercial list opens. */
 export const businessMenuList: MenuTable = deepFreeze([businessMenuType, businessMenuArea, ...byType[0]])
 
-/** Creates the filter of one commercial list. For each choice in the filter bar it returns the query, and the menus
- *  that fit the chosen type. */
 export const commercialFilter = () =>
   changingFilter(({ indexs, vlaue }) => {
     const [type] = indexs[0]

@@ -3,7 +3,7 @@ import type { MenuTable } from '../types'
 import { coded, group, hierarchy, type Options, region, sheet, withNone } from './build'
 import { areaRanges, priceRanges, rentRanges, type Ranges } from './ranges'
 
-/** Ranges as texts such as "100_150". An open range ends at `top`. */
+/** Ranges as texts such as "100_150". */
 const texts = (ranges: Ranges, top: number): Options => [
   ...coded({ 不限: null }),
   ...Object.entries(ranges).map(([name, [min, max]]) => ({ name, value: `${min}_${max ?? top}` })),
@@ -29,7 +29,6 @@ export const floorMenuType = group(
   'floor',
 )
 
-/** What is offered: homes, shops and offices, for sale or for rent. The codes are sent as texts. */
 export const findHouseMenuType = hierarchy(
   '类型',
   coded({ 全部: null, 新房: '2', 二手: '1', 租房: '3', 租商铺: '4', 买商铺: '5', 租写字楼: '6', 买写字楼: '7' }),
@@ -42,7 +41,6 @@ export const businessMenuType = hierarchy(
 )
 export const businessMenuArea = region('hierarchy', 'region')
 
-/** The sort orders of every list, with the list's `own` ones in the middle. */
 const sorts = (own: Record<string, string>) =>
   hierarchy('排序', coded({ 默认排序: null, 最新发布: '1', ...own, 面积由小到大: '6', 面积由大到小: '7' }), 'sort_type')
 const rentSorts = { 租金由低到高: '11', 租金由高到低: '12' }
@@ -70,10 +68,9 @@ const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =
   sheet('更多', [areaMenu, propertyType, ...trades, directionMenu, parking, fitoutMenu, last, company])
 
 export const businessMenuMore = businessMore([businessType], furniture)
-/** The sheet "更多" for offices. It has no choice of a trade (业态). */
+/** The sheet "更多" for offices. */
 export const businessMenuMoreNo = businessMore([], furniture)
-/** The sheet "更多" until the user has chosen between shops and offices. It has the sale status in place of the
- *  furniture. */
+/** The sheet "更多" after the first choice in the filter bar, as long as no type is chosen. */
 export const businessMenuMoreNew = businessMore([businessType], saleStatus)
 
 export const findHouseMenuList: MenuTable = deepFreeze([

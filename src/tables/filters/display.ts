@@ -212,10 +212,8 @@ const tables: Readonly<Record<number, MenuTable>> = deepFreeze({
   [filterBar.feeds]: feeds,
 })
 
-/** The menus of a filter bar, by its number in `filterBar`. An unknown number has no menus. */
 export const dropDownTable = (label: number): MenuTable => tables[label] ?? []
 
-/** A sheet of one group without a name. */
 const codedTags = (name: string, values: Record<string, string>): Menu => sheet(name, [group('', coded(values))])
 
 /** The menus of the page 楼盘字典, `pages/house/floorDict/floorDict`. */

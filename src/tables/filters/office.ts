@@ -4,7 +4,7 @@ import { listingPoolQuery, poolPositions } from './query'
 import { price, rent } from './workbench'
 import { isBusinessSale } from '@/model/room'
 
-/** The filter of the tab "商办" in a listing pool. Its price menu shows prices for sales and rents for leases. */
+/** The filter of the tab "商办" in a listing pool. */
 export const officeFilter = () =>
   changingFilter(
     (selection) => {

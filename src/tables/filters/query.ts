@@ -9,11 +9,9 @@ function queryValue(value: GroupResult['value'] | undefined): Value {
   return value.every((end) => end !== null && end !== '') ? value.join('_') : null
 }
 
-/** The result of a group in which nothing is chosen. */
 export const noChoice = (): GroupResult => ({ min: null, max: null, indexs: [null], value: null })
 
-/** What the user has confirmed in the sheet of a filter menu: one result for each group of options. Empty until the
- *  sheet is confirmed for the first time. */
+/** What the user has confirmed in a sheet: one result for each group of options. */
 export const groupResults = (report: Report): GroupResult[] =>
   (report ?? []).filter((entry) => typeof entry === 'object' && entry !== null && 'indexs' in entry)
 
@@ -30,8 +28,7 @@ function menuValue(menu: FilterMenu | undefined, report: Report): Value {
   return queryValue(option?.value)
 }
 
-/** The query of a list for buyers and tenants. Each menu and group in its filter bar names the request parameter that
- *  it sets (`fliterName`). */
+/** The query of a list for buyers and tenants. Its menus and groups name their request parameters (`fliterName`). */
 export function consumerQuery({ indexs, vlaue }: Selection): Record<string, string | number> {
   const query: Record<string, string | number> = {}
   const put = (name: string | undefined, value: Value) => {
@@ -48,15 +45,13 @@ export function consumerQuery({ indexs, vlaue }: Selection): Record<string, stri
   return query
 }
 
-/** Which menu or group sets a request parameter. `menus` has the menu's position in the filter bar for each parameter,
- *  `groups` the group's position in the sheet "更多". */
+/** For each request parameter the position of its menu in the filter bar, or of its group in the sheet "更多". */
 interface Positions {
   menus: Record<string, number>
   groups?: Record<string, number>
 }
 
-/** The value of every parameter in `Positions`. If nothing is chosen for a parameter, its value is null, which removes
- *  an earlier choice from the query. */
+/** A parameter without a choice is null, which removes an earlier choice from the query. */
 function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Selection): Record<string, Value> {
   const results = groupResults(indexs[vlaue.findIndex(({ type }) => type === 'radio')])
   return Object.fromEntries([
@@ -65,8 +60,7 @@ function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Select
   ])
 }
 
-/** The positions for each tab of an agency's listings: "全部", "买卖", "租赁" and "商办". They fit the menus `allData`,
- *  `roomTrade`, `roomLease` and `shangbanLease` in `workbench.ts`. */
+/** The positions must fit the menus `allData`, `roomTrade`, `roomLease` and `shangbanLease` in `workbench.ts`. */
 export const poolPositions = {
   all: {
     menus: { status: 0, region: 1, bedroom: 2, sort_type: 3 },
@@ -100,10 +94,10 @@ export type PoolTab = keyof typeof poolPositions
 
 export const listingPoolQuery = (tab: PoolTab, selection: Selection) => byPosition(poolPositions[tab], selection)
 
-/** The request parameters for the choices in the filter bar of a customer pool (`filterCustomer`). */
+/** The positions must fit the menus of `filterCustomer`. */
 export const customerPoolQuery = (selection: Selection) =>
   byPosition({ menus: { score: 0, flag: 1, sort_type: 2 }, groups: { user_levele: 0, cooperate: 1 } }, selection)
 
-/** The parameters of an agency's page 楼盘字典 (`propertiesList`). */
+/** The positions must fit the menus of `propertiesList`. */
 export const propertiesQuery = (selection: Selection) =>
   byPosition({ menus: { project_type: 0, SSCQ: 1, status: 2 } }, selection)

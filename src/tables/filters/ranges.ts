@@ -1,7 +1,6 @@
 /** The ranges behind the price, rent and area menus; null is an open end. */
 export type Ranges = Record<string, [number, number | null]>
 
-/** In 万元. */
 export const priceRanges: Ranges = {
   '100万以下': [0, 100],
   '100-150万': [100, 150],
@@ -19,7 +18,6 @@ export const priceRanges: Ranges = {
   '3000万以上': [3000, null],
 }
 
-/** In yuan a month. */
 export const rentRanges: Ranges = {
   '1-500元/月': [1, 500],
   '500-1000元/月': [500, 1000],

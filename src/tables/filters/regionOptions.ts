@@ -9,7 +9,7 @@ interface RegionNode {
 const option = (name: string, submenu?: FilterOption[]): FilterOption =>
   submenu ? { name, value: name, submenu } : { name, value: name }
 
-/** The options of a region menu from the area tree. A city without districts is listed as its own only district. */
+/** A choice has three levels, so a city without districts is repeated as its only district. */
 export const areaOptions = (provinces: DeepReadonly<AreaProvince[]>): FilterOption[] =>
   provinces.map(({ name, cities }) =>
     option(

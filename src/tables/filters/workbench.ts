@@ -4,7 +4,6 @@ import type { MenuTable } from '../types'
 import { coded, group, hierarchy, interval, type Options, region, sheet } from './build'
 import { areaRanges, priceRanges, rentRanges, type Ranges } from './ranges'
 
-/** Ranges as pairs of numbers. An open range ends at `top`. */
 const pairs = (ranges: Ranges, top: number | null): Options =>
   Object.entries(ranges).map(([name, [min, max]]) => ({ name, value: [min, max ?? top] }))
 
@@ -187,7 +186,7 @@ export const officeBuildingTrade: MenuTable = deepFreeze([
   officeMore,
 ])
 
-/** The customer pools, on every tab. */
+/** The menus of the customer pools. */
 export const filterCustomer: MenuTable = deepFreeze([
   hierarchy('意向', coded({ 不限: null, 三星: 3, 二星: 2, 一星: 1 })),
   hierarchy('进度', coded({ 不限: null, 已成交: 1, 未成交: 0 })),

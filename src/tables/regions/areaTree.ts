@@ -20,7 +20,7 @@ function cities({ code, name, units }: Division): AreaCity[] {
 const mainland = divisions.filter(({ code }) => code < '710000')
 const first = mainland.filter(({ name }) => name === '湖北省')
 
-/** Provinces with their cities and districts. Some cities have no districts. An id can occur on several levels. */
+/** The ids aren't unique: 北京市 as a province and as a city has the same. */
 export const areaList = deepFreeze<AreaProvince[]>(
   [...new Set([...first, ...mainland])].map((province) => ({ ...area(province), cities: cities(province) })),
 )

@@ -1,3 +1,3 @@
-/** The chosen region names joined for storing. Levels that a region lacks are left out. */
+/** "湖北省-武汉市-江岸区" */
 export const regionText = (names: readonly (string | undefined)[], separator = '-'): string =>
   names.filter(Boolean).join(separator)
