@@ -39,7 +39,6 @@ export function setUpNavigation(): void {
       return pause(100)
     }
     if (!to.meta.needLogin || isLoggedIn()) return undefined
-    // A guest who has just left the login page needs no notice.
     if (from?.route !== 'pages/login/phone') setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
     // A guest who opened the app by a link gets to the linked page after the login.
     return from ? { name: 'phone' } : { name: 'phone', params: { asked: `/${to.path}?${writeQuery(query)}` } }

@@ -11,7 +11,6 @@ export const badge = {
   },
 }
 
-/** Keeps the screen upright, on phones that let a page do so. Returns the function that releases it. */
 export function lockPortrait(): () => void {
   const orientation = screen.orientation as (ScreenOrientation & { lock?(to: string): Promise<void> }) | undefined
   const locked = orientation?.lock?.('portrait-primary').then(

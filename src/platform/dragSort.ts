@@ -1,7 +1,7 @@
 /** Reordering of lists by dragging. */
 import { fetchCode } from './late'
 
-/** In ms. Beside the handle a finger has to rest for this long before it drags, so that the page still scrolls. */
+/** In ms. Outside the handle a finger has to rest for this long before it drags, so that the page still scrolls. */
 const HOLD = 250
 
 /** Before `dropped` is called the elements return to their old places: the caller renders the new order. */

@@ -1,5 +1,4 @@
 import { currentPage } from './pages'
 
-/** Marks the page as having input that wasn't typed on it, such as a chosen file or a text from a dialog. A form then
- *  asks before it is left, as after typing. */
+/** Marks the page as having input that wasn't typed on it, such as a chosen file or a text from a dialog. */
 export const markAsEdited = (page = currentPage()): void => void page?.body?.dispatchEvent(new Event('input'))

@@ -19,7 +19,7 @@ export class NoAnswer extends PlatformError {
   }
 }
 
-/** The error after the user has cancelled. Callers recognise it by `isCancel`, and show no message. */
+/** Callers recognise this error by `isCancel`, and show no message. */
 export const cancelled = (operation: string) => new PlatformError(`${operation}:fail cancel`, -1)
 
 export const isCancel = (failure: unknown) =>

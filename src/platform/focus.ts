@@ -145,7 +145,7 @@ function settle() {
   top.focus({ preventScroll: true })
 }
 
-/** Moves the focus to the topmost page or dialog. It waits until that is drawn, so as not to delay the first frame. */
+/** Waits until the top page or dialog is drawn, so as not to delay its first frame. */
 export function refocus(time = 0) {
   clearTimeout(timer)
   timer = setTimeout(() => requestAnimationFrame(() => setTimeout(settle)), time)

@@ -15,7 +15,7 @@ const ADDRESS = /^(https?:|\/(?!\/)|data:image\/(png|jpe?g|gif|webp);base64,)/i
 /** None of these styles can cover the app or load something from elsewhere. */
 const STYLE =
   /^\s*(color|background-color|font|text|line-height|letter-spacing|white-space|width|max-width|height|margin|padding|border|vertical-align|list-style)[a-z-]*\s*:[^(\\]*(rgba?\([\d\s.,%]+\)[^(\\]*)?$/i
-/** The allowed classes: those of the editor. With the app's own classes a text could imitate the app's controls. */
+/** Only the editor's classes are allowed: with the app's own ones a text could imitate the app's controls. */
 const CLASS = /^ql-[a-z\d-]+$/
 
 const keep = (text: string, by: string, fits: RegExp) =>

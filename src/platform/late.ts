@@ -11,8 +11,7 @@ export async function isOutdated(): Promise<boolean> {
   return served !== undefined && !document.querySelector(`script[src="${CSS.escape(served)}"]`)
 }
 
-/** Rejects with `NoAnswer` if the connection fails. If a newer build has replaced the code, it asks the user to reload
- *  the app, and rejects as cancelled. */
+/** If a newer build has replaced the code, this asks the user to reload the app. */
 export async function fetchCode<M>(load: () => Promise<M>): Promise<M> {
   try {
     return await load()

@@ -80,7 +80,6 @@ export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(tra
 export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
-/** The given page, then all pages below it. */
 export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | 'query'>[] => {
   const closed = unopenedPages.map(({ address }) => splitAddress(address))
   const below = closed.map(({ path, rawQuery }) => ({ route: path.slice(1), query: readQuery(rawQuery) }))
@@ -190,7 +189,6 @@ function resolve(target: Target): Destination {
   return { record, query, rawQuery: writeQuery(query) }
 }
 
-/** What a page gets when it is opened anew after a reload. */
 type Reopened = Pick<OpenPage, 'lastViews' | 'above' | 'linked'>
 
 let ids = 0

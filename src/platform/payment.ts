@@ -25,7 +25,6 @@ interface Payment {
 
 const covered = <T>(call: Promise<T>) => call.finally(currentPage()?.showBusy())
 
-/** Resolves when the other app reports the payment. */
 export async function pay({ provider, orderInfo, wanted }: Payment): Promise<void> {
   const key = typeof orderInfo === 'string' ? orderInfo : (orderInfo as { prepayid?: string }).prepayid
   const [order, cashier] = await Promise.all([
@@ -47,7 +46,6 @@ export interface Product {
   price: number
 }
 
-/** Only Apple phones have a payment channel of their own. */
 export async function payChannels(): Promise<{ id: string; queryProducts(ids: string[]): Promise<Product[]> }[]> {
   if (systemInfo().platform !== 'ios') return []
   const queryProducts = (ids: string[]) => callService<Product[]>(`pay/products?ids=${ids.map(encodeURIComponent)}`)

@@ -8,7 +8,6 @@ export interface DrawnPdf {
   close(): void
 }
 
-/** Resolves once every page has its place. */
 export async function drawPdf(file: File, into: HTMLElement, failed: () => void): Promise<DrawnPdf> {
   const loading = getDocument({ data: new Uint8Array(await file.arrayBuffer()) })
   const document = await loading.promise

@@ -1,5 +1,4 @@
-/** In a large window the app runs in a frame of a phone's size, so that fixed bars, widths and touch positions stay
- *  right. A phone held sideways is as wide, but less high. */
+/** In a large window the app runs in a frame of a phone's size. A phone held sideways is as wide, but less high. */
 export const isWide = (): boolean => window.innerWidth > 600 && window.innerHeight > 500 && window.parent === window
 
 export function frameApp(): void {

@@ -154,7 +154,6 @@ export async function pickImages(
   return { paths: files.map(({ path }) => path), files }
 }
 
-/** Resolves once the video's duration and size are known. */
 const loadVideo = (src: string): Promise<HTMLVideoElement> =>
   new Promise((resolve, reject) => {
     const video = document.createElement('video')

@@ -14,8 +14,7 @@ function follow(isDark: typeof followed) {
   if (theme) theme.content = isDark?.value ? 'white' : brand
 }
 
-/** Gives the status bar dark icons when `isDark`, while the calling page is shown: for pages whose title bar fades
- *  in. */
+/** For pages whose title bar fades in: the status bar gets dark icons while `isDark`. */
 export function useStatusBar(isDark: Readonly<Ref<boolean>>): void {
   const take = () => follow(isDark)
   const release = () => followed === isDark && follow(undefined)

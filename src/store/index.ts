@@ -1,5 +1,4 @@
-/** The state that pages share: the session for display, the device, the font scale, the app store's review, the
- *  progress of an upload, and the search histories. */
+/** The state that pages share, such as the session for display, the font scale and the search histories. */
 import { createPinia, defineStore, setActivePinia } from 'pinia'
 import type { Session } from '@/model/user'
 import { storage } from '@/platform/storage'

@@ -58,8 +58,8 @@ export function mayResume(owner: string): boolean {
   return owner === opened
 }
 
-/** The session for a new chat connection. Undefined if another tab has changed the session's identity: the server can't
- *  notice that by itself, since a connection doesn't name the identity of its tab. */
+/** Undefined if another tab has changed the session's identity. The server can't notice that, since a chat connection
+ *  doesn't name the identity of its tab. */
 export function connectingSession(): Session | undefined {
   const session = storedSession()
   if (!session || !opened || identityIn(session) === opened) return session

@@ -103,8 +103,8 @@ export const useSocket = defineStore('socket', {
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
     /** What waits for an answer on this connection, oldest first: the server answers in order. */
     requests: markRaw([] as Request[]),
-    /** Messages and edits in their order, until they are answered or refused. A back end without `settings.extensions`
-     *  doesn't recognise a repeat: for it they are kept only until they are sent. */
+    /** Messages and edits without an answer. A back end without `settings.extensions` doesn't recognise a repeat: for
+     *  it they are kept only until they are sent. */
     outbox: keptFrames.all(),
   }),
   actions: {

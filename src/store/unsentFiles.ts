@@ -1,5 +1,4 @@
-/** Keeps the picture, video or recording of each unsent message, by the message's id. The message itself has only a
- *  local path, which is lost on a reload. */
+/** Stores the files of unsent messages: the messages have only local paths, which are lost on a reload. */
 import { clear, createStore, del, get, set } from 'idb-keyval'
 import { localFile, localPath } from '@/platform/localFiles'
 

@@ -6,7 +6,6 @@ const comparable = (value: unknown) =>
     ? ''
     : JSON.stringify(value, (_name, member: unknown) => (typeof member === 'number' ? String(member) : member))
 
-/** The fields of a form whose values differ from `before`. */
 export function changesOf<T extends object>(now: T, before: Partial<T> | undefined): Partial<T> {
   if (!before) return { ...now }
   const old = new Map(Object.entries(before))

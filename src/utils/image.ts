@@ -4,7 +4,6 @@ import { settings } from '@/settings'
  *  be another host than the page's. */
 const SAMPLE = '/oss/'
 
-/** The address of a stored picture. A whole address stays unchanged. */
 export function formatImage(key?: string | null): string {
   if (key === undefined || key === null) return ''
   if (key.startsWith(SAMPLE)) return settings.httpImage + key.slice(SAMPLE.length)

@@ -1,4 +1,4 @@
-/** The client of the IM cloud. It keeps one reactive record for each message, and changes it in place. */
+/** The client of the IM cloud. */
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { createBus } from '../bus'
 import { randomId } from '../system'
@@ -141,7 +141,6 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
       const target = targetOf(record, ownId())
       return target.scene === scene && target.id === id
     },
-    /** The messages that are still being sent, and those that have failed. */
     unsent() {
       resume()
       return records.unsent()

@@ -13,7 +13,6 @@ export function createMessageRecords(ownId: () => string, addressOf: (key: strin
 
   return {
     add,
-    /** Updates the record of a message that came from the cloud, or adds one. */
     take(came: ImMessage): ImMessage {
       for (const file of filesIn(came)) file.url = addressOf(file.url ?? '')
       const held = records.get(came.messageId)

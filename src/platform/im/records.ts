@@ -1,4 +1,4 @@
-/** The records that the IM cloud and its client exchange. All ids are strings. */
+/** The records that the IM cloud and its client exchange. */
 export type ImScene = 'private' | 'group'
 
 /** A conversation. Its id is that of the other user or of the group. */
