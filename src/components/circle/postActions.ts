@@ -29,10 +29,8 @@ export const usePostMarks = (posts: () => CircleArticle[]): void =>
     posts().forEach((post) => sameId(post.id, id) && changeFields(post, marked)),
   )
 
-/**
- * Sets or removes a like or another of `marks`, and resolves with whether the server has accepted it. If the post's
- * list may reload meanwhile, pass a getter for the post.
- */
+/** Sets or removes a like or another of `marks`, and resolves with whether the server has accepted it. If the post's
+ *  list may reload meanwhile, pass a getter for the post. */
 export async function toggleMark(
   shown: MaybeRefOrGetter<CircleArticle>,
   mark: keyof typeof marks,
@@ -124,7 +122,6 @@ export interface SheetEntry {
   status?: Flag
 }
 
-/** The actions that the server grants the viewer on the post. */
 export function grantedEntries(post: CircleArticle): SheetEntry[] {
   const entries = new Map<string, SheetEntry>([
     ['置顶', { type: 'setTop', status: post.is_top }],

@@ -21,7 +21,7 @@ export function useGradual(
       })
   }
 
-  // Starts over only for an empty list: rows that the user may already be using never disappear.
+  // Building starts over only when an empty list is filled: rows that may be in use never disappear.
   watch(
     () => length() > 0,
     (filled) => {

@@ -92,7 +92,7 @@ export interface WidgetEmits<V> {
   (event: 'updateChange', value: V, starting?: boolean): void
 }
 
-/** For widgets that upload files. The form can't be submitted from `pending` with true until `pending` with false. */
+/** For widgets that upload files: the form can't be submitted while `pending` is true. */
 export interface PendingEmits {
   (event: 'pending', running: boolean): void
 }

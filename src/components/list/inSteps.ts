@@ -1,9 +1,7 @@
 import { onBeforeUnmount, ref, watch, type Ref } from 'vue'
 
-/**
- * How many parts of a growing list may be drawn by now. New parts are drawn one per frame, so that scrolling doesn't
- * stutter.
- */
+/** How many parts of a growing list may be drawn by now. New parts are drawn one per frame, so that scrolling doesn't
+ *  stutter. */
 export function useInSteps(length: () => number, first: number): Readonly<Ref<number>> {
   const built = ref(first)
   let frame = 0

@@ -15,7 +15,6 @@ import { listingStatus, type Listing } from '@/model/room'
 import { push } from '@/platform/pages'
 
 interface Button extends Omit<WorkAction, 'label' | 'run'> {
-  /** Whether a row with this status has the button. By default every row has it. */
   shown?(status: number): boolean
   act(own: OwnRow): unknown
 }

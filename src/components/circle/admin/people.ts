@@ -5,7 +5,6 @@ export const personOf = ({ user_model, user }: CircleMember) => ({
   name: user_model?.nickname || user?.nickname || '',
 })
 
-/** A button of the popup about a person. */
 export interface PersonAction {
   name: string
   danger?: boolean

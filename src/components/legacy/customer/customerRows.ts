@@ -12,7 +12,6 @@ import { checkPhone } from '@/utils/common'
 import ImportHeading from './ImportHeading.vue'
 import { afterProperty, joined, pairField, rents, second, totalPrices, wheels, type Pair } from './pairs'
 
-/** The message for each empty field. */
 const messages = {
   name: '请输入业主姓名',
   sex: '请选择性别',

@@ -11,7 +11,6 @@ import type { Listing } from '@/model/room'
 type Run = () => unknown
 
 const withUnit = (value: unknown, unit: string) => `${value ?? ''}${unit}`
-/** An empty text becomes a dash. A missing value stays empty. */
 const dashIfEmpty = (value: unknown) => (value === '' ? '-' : value)
 const floorOf = ({ XXDZ }: Listing) => XXDZ?.split('-')[1]
 
