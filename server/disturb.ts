@@ -1,4 +1,4 @@
-/** Lets a test make answers empty, failing or slow, by a header such as "fail /user/edit", with the start of a path. */
+/** Lets a test make answers empty, failing or slow, by a header such as "fail /user/edit". */
 import { BROKEN } from './answers'
 
 type Answer = { status: number; body: unknown }

@@ -15,7 +15,6 @@ function requested(range: string | undefined, length: number): { from: number; t
   return from <= to ? { from, to } : undefined
 }
 
-/** The still picture of a video. */
 const stillOf = async (key: string) =>
   storedFiles.get(`${key}/still`) ?? (await samplePicture(key.replace(/\.mp4$/, '.jpg')))
 

@@ -6,7 +6,6 @@ import { imSignIn } from './routes/chat/imCloud'
 
 export function greet(server: Server): void {
   const { port } = server.address() as AddressInfo
-  /** The address of this machine for phones in the same network. */
   const nearby = Object.values(networkInterfaces())
     .flatMap((addresses) => addresses ?? [])
     .filter(({ family, internal }) => family === 'IPv4' && !internal)

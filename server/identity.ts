@@ -10,7 +10,6 @@ import type { Session } from './sessions'
 
 type Caller = { session?: Session }
 
-/** The caller's membership in the agency for which the caller acts. */
 export const actingMember = ({ session }: Caller): Member | undefined =>
   members.find(({ uuid }) => uuid === session?.membership)
 

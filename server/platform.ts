@@ -53,7 +53,6 @@ platform.post('/cloud/getPhoneNumber', async (context) => {
 platform.post('/cloud/add/:collection', (context) => context.json({}))
 platform.post('/account/:action', (context) => context.json({}))
 
-/** What users have shared, the latest first. */
 const shares: { by: number; request: unknown }[] = []
 const viewer = (context: Context) => sessionOf(context.req.header('authorization'))?.user.id
 platform.post('/share', async (context) => {

@@ -4,7 +4,6 @@ import { phonesOf } from './sessions'
 export interface Push {
   title: string
   content: string
-  /** The page that a tap opens. */
   path?: string
   type?: string
   /** The id of the notice that the message announces. */

@@ -43,7 +43,7 @@ export const accountKinds = ['wechat', 'qq', 'apple', 'alipay'] as const satisfi
 /** The kind becomes a field name of the user's record, so only these are accepted. */
 export const accountKind = oneOf(...accountKinds)
 
-/** The accounts that the simulated login of each other app offers. */
+/** The accounts that the simulated logins of other apps offer. */
 export const socialAccounts = [
   { id: 'known', name: '已绑定手机号的账号', phone: '13800000001' },
   { id: 'fresh', name: '尚未绑定手机号的账号', phone: '' },

@@ -128,7 +128,6 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   return context.json({ status: true })
 })
 
-/** The folder with the photos of a user's identity card. */
 const identityFolder = ({ id }: { id: number }) => `user/${id}`
 export function removeIdentityPhotos(user: { id: number }): void {
   for (const key of storedFiles.keys()) if (key.startsWith(`system/${identityFolder(user)}/`)) storedFiles.delete(key)

@@ -16,7 +16,7 @@ export const membersOf = (agency: { id: number }) => members.filter(({ mechanism
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
-/** Users who leave an agency lose their rights to the records that they made for it. */
+/** A record in an agency is the user's own only as long as the user is a member there. */
 export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
   user?.id === by && (!agency || !!memberOf(user, agency))
 

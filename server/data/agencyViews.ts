@@ -39,7 +39,6 @@ export function authorFor(user: User, writtenFor?: number): Person {
 }
 export const personOf = (user: User): Person => authorFor(user)
 
-/** The name and number by which buyers and customers reach an agent. */
 export const businessCard = ({ XM = '', LXDH = '' }: Partial<Member> = {}) => ({ XM, LXDH })
 
 /** Only members of the agency see the member's real name. */

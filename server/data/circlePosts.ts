@@ -73,7 +73,6 @@ export function addRemark(values: Pick<Remark, 'post' | 'by' | 'content'> & Part
   if (post?.asked === remark.by) post.answered = true
   return remark
 }
-/** A paid answer among the replies stays, as a comment of its own. */
 export function removeRemark(id: number): void {
   for (const reply of remarks.filter(({ thread }) => thread === id))
     if (isPaidAnswer(reply, findPost(reply.post)!)) Object.assign(reply, { thread: 0, to: 0 })
@@ -100,7 +99,6 @@ export function remarksFor(post: Post, me: Viewer): Remark[] {
 }
 
 const startOf = ({ id, thread }: Remark) => thread || id
-/** The visible comments of a thread, oldest first. */
 export const threadOf = (remark: Remark, me: Viewer): Remark[] =>
   remarksFor(findPost(remark.post)!, me)
     .filter((one) => startOf(one) === startOf(remark))

@@ -67,7 +67,6 @@ export const isBlockedByWriter = (post: Post, uid: number) =>
 export const isSilenced = (post: Post, uid: number) =>
   !isNameless(post, uid) && (!!lastMembershipIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 
-/** A question appears together with its answer. */
 export const isPublic = (post: Post) =>
   isPublished(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)
 const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(me, post.club)

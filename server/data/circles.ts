@@ -159,7 +159,6 @@ export const hasApplied = (me: Viewer, one: Club) => {
   const entry = membershipIn(one.id, me?.id)
   return !!entry && !entry.banned
 }
-/** Owner, partners and guests answer questions. */
 export const respondentsOf = (one: Club) =>
   membersOf(one)
     .filter(({ role }) => role <= circleRole.guest)

@@ -31,7 +31,7 @@ export function bannedWords(item: Item): string[] {
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** Writers still see their own comments that the author's rules hide from others. */
+/** A comment with a word that the author has banned stays visible to its own writer. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

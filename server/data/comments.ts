@@ -38,7 +38,7 @@ export function addComment(values: Omit<Comment, 'id' | 'at' | 'earlier'> & Part
   return comment
 }
 
-/** All comments and replies of an item, oldest first. */
+/** Oldest first, with all replies. */
 export const commentsOn = (item: { id: number }): Comment[] => byItem.get(item.id) ?? []
 
 export function removeComments(rows: Comment[]): void {

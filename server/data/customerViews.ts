@@ -135,7 +135,6 @@ export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal,
   }
 }
 
-/** The cooperation pool: one row for each listing and customer that agents work on together. */
 export const cooperationRows = (agency: number, me: Viewer): CustomerCooperation[] =>
   invitations
     .filter(({ status }) => status === cooperationStatus.accepted)

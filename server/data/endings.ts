@@ -35,7 +35,6 @@ export function endListing(row: Row, status: typeof listingStatus.sold | typeof 
 
 const HAS_LEFT = '维护人已离开机构'
 
-/** Puts a listing back into the agency's pool. */
 function releaseListing(row: Row): void {
   endWork({ row: row.id }, row.keeper, HAS_LEFT)
   setStatus(row, listingStatus.submitted)

@@ -37,7 +37,6 @@ interface Told {
   to: number | undefined
   /** The acting user. Nobody is notified of their own action. */
   by?: number
-  /** The page that the notice opens. */
   path: string
   /** The identity that the page belongs to: an agency's uuid, or '0' for the private person. */
   identity?: string
@@ -59,9 +58,8 @@ interface Mention extends Told {
   deed: Deed
   content?: Words
   item?: Item
-  /** The acting user stays anonymous. */
   nameless?: boolean
-  /** The answer to a question that the recipient has paid for. No block suppresses it. */
+  /** Whether this is the answer to a question that the recipient has paid for. No block suppresses it. */
   bought?: boolean
 }
 

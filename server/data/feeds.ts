@@ -152,7 +152,6 @@ function suited({ interest = '' }: User): Entry[] {
   return arranged.map((entry) => (isItem(entry) ? queues[entry.news_type]!.shift()! : entry))
 }
 
-/** Promoted entries come first, then items published since the server started. */
 export function recommendedPage(ask: Ask) {
   const others = [...items.filter((item) => !initialItems.has(item)), ...(ask.me?.interest ? suited(ask.me) : arranged)]
   return pageOf(
@@ -174,7 +173,6 @@ function inTurn(talks: Item[]): Item[] {
   return inRounds.toSorted((a, b) => a.round - b.round).map(({ item }) => item)
 }
 
-/** Questions and answers, with homes between them. */
 export function questionsPage(ask: Ask): FeedItem[] {
   const talks = inTurn(
     items.filter(({ news_type }) => news_type === newsType.question || news_type === newsType.answer),

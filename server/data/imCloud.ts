@@ -12,7 +12,8 @@ export interface Posted extends ImDraft {
   recalled: boolean
 }
 
-/** `read` and `removed` are time stamps: the user has read, or removed, all messages up to then. */
+/** `read`: the time of the latest message that the user has read. `removed`: that of the latest message when the user
+ *  removed the conversation from the list. */
 interface Side {
   read: number
   removed: number

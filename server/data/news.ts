@@ -13,7 +13,6 @@ export interface Item {
   by: number
   /** The keys under which editors have sent this text, the latest first. A retry sends the same key. */
   writings?: string[]
-  /** The agency in whose name it was published. */
   agency?: number
   title: string
   /** HTML of an article, plain text of the others. */
@@ -59,7 +58,6 @@ export interface Item {
   /** When the author pinned it. */
   pinned: number
   heat: number
-  /** How often it was opened. */
   reads: number
   /** What users did before the back end started. */
   earlier: Record<'like' | 'collect' | 'share', number>

@@ -275,7 +275,6 @@ function linksOf(item: Item): Pick<Card, 'circle' | 'with_room'> {
   return { circle, with_room: room && onShelf(room) ? { id: room.id, name: room.name } : null }
 }
 
-/** The values that only the editors read. */
 type ForEditing = Pick<NewsItem, 'release_time' | 'activity' | 'edits' | 'room' | 'writing'>
 const forEditing = ({ at, activity, room, editOf, writings }: Item): ForEditing => ({
   writing: writings?.[0] ?? '',

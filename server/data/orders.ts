@@ -89,10 +89,9 @@ const demands = new Map<OrderKind, Demand>()
 export const sellWhile = (kinds: OrderKind[], demand: Demand) => kinds.forEach((kind) => demands.set(kind, demand))
 export const demandUseful = ({ ware, by, about, agency }: Wish) => demands.get(ware.kind)?.(by, about, agency)
 
-/** What a record costs this buyer now, in fen. Undefined if the record is gone. */
+/** What a record costs this buyer now, in fen. */
 type Asking = (by: number, about: string) => number | undefined
 const asking = new Map<OrderKind, Asking>()
 export const sellAt = (kinds: OrderKind[], price: Asking) => kinds.forEach((kind) => asking.set(kind, price))
-/** Whether the price has changed since the commodity was created. */
 export const isOutdated = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) =>
   asking.has(ware.kind) && asking.get(ware.kind)!(by, about) !== ware.price

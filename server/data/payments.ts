@@ -9,7 +9,6 @@ import { vouchers } from './coupons'
 
 type Effect = (sale: Sale) => void
 const effects = new Map<OrderKind, Effect[]>()
-/** Registers what a payment for these kinds of orders brings about, for example a membership. */
 export const whenPaid = (kinds: OrderKind[], effect: Effect) =>
   kinds.forEach((kind) => effects.set(kind, [...(effects.get(kind) ?? []), effect]))
 

@@ -127,7 +127,6 @@ export const people: User[] = table
       qualification: null,
       is_member: at % 9 === 2 ? 1 : 0,
       is_youth_mode: at === 5 ? 1 : 0,
-      // When the user asked for the deactivation.
       logoff_time: at === 4 ? ago(2) : null,
       wechat: 0,
       alipay: 0,

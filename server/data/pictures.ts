@@ -63,7 +63,6 @@ const plates = [
   '#7b4b63 #673d52',
 ]
 
-/** Gives the gradient `id` other colours. */
 const recolour = (drawing: string, id: string | undefined, colours: string) => {
   const [light, dark] = colours.split(' ')
   return drawing.replace(
@@ -135,7 +134,7 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   return { body: new Uint8Array(photo), type: 'image/webp' }
 }
 
-/** The end-to-end tests start hundreds of back ends. With this folder, only the first has to draw each picture. */
+/** The end-to-end tests start hundreds of back ends. With a shared folder, only the first has to draw each picture. */
 async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<Buffer> {
   const folder = process.env.QUORVI_TEST_PICTURES
   if (!folder) return make()

@@ -24,7 +24,6 @@ export const showComment = (comment: EstateComment, me: Viewer) => {
 const some = (project: Estate, names: string): Project =>
   Object.fromEntries(names.split(' ').map((name) => [name, project[name]])) as Project
 
-/** A community as its listings show it. */
 export const placeOf = (project: Estate) =>
   some(project, 'id uuid LRLX LPMC LPBC LPFM SSCQ SSSQ LPDZ XZDZ lat lng DJ ZLDS ZHS KFQY XQ_DMZP')
 
@@ -69,7 +68,7 @@ export function showEstate(project: Estate, me: Viewer): Project {
     is_flow: estateCollections.has(me, project.id),
     like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
-    // Only a member of the project's agency shows a phone number. Private owners can also have entered a community.
+    // A private owner can also have entered a community, and then shows no phone number.
     user: (memberOf({ id: project.with_user }, project.with_mechanism) ? contactById : personById)(project.with_user),
     writer: { id: project.with_user },
     editable: mayEdit(project, me),

@@ -42,7 +42,6 @@ export function addEstate(values: Partial<Project> & Pick<Project, 'LPMC'>, by: 
 }
 
 export const findEstate = (key: unknown) => find(estates, key)
-/** The names and the address of a community or project, as one text to search in. */
 export const placeText = ({ LPMC, LPBC, SSCQ, SSSQ, LPDZ }: Partial<Estate> = {}) =>
   [LPMC, LPBC, SSCQ, SSSQ, LPDZ].join(' ')
 

@@ -14,13 +14,12 @@ const nextId = sequence(900_001)
 export class Marks {
   /** Latest first. */
   private rows: Mark[] = []
-  /** The number of marks on each record. */
   private counts = new Map<number, number>()
 
   has = (by: { id: number } | undefined, on: number) =>
     !!by && this.rows.some((row) => row.by === by.id && row.on === on)
 
-  /** A mark that is set again keeps its id: a list that is already on screen deletes the mark by it. */
+  /** A mark that is set again keeps its id: a list that is already on screen deletes the mark by that id. */
   set(by: { id: number }, on: number, wanted: boolean, at = stamp()): void {
     const existing = this.rows.find((row) => row.by === by.id && row.on === on)
     this.rows = this.rows.filter((row) => row !== existing)
@@ -28,7 +27,6 @@ export class Marks {
     this.counts.set(on, this.count(on) + Number(wanted) - Number(!!existing))
   }
 
-  /** Returns the new state. */
   toggle(by: { id: number }, on: number): boolean {
     const wanted = !this.has(by, on)
     this.set(by, on, wanted)

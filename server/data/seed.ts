@@ -11,7 +11,6 @@ export function uuidOf(kind: string, id: number): string {
 }
 
 export const DAY = 86_400_000
-/** A time as records store it. */
 export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
 export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
@@ -35,7 +34,6 @@ export const latestFirst = <T extends { created_at: string }>(rows: T[]) =>
   rows.sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
 
 export const same = (a: unknown, b: unknown) => String(a) === String(b)
-/** The record with this id or uuid. */
 export const find = <T extends { id: unknown; uuid?: string }>(rows: readonly T[], key: unknown) =>
   key === undefined ? undefined : rows.find(({ id, uuid }) => same(id, key) || (uuid !== undefined && uuid === key))
 

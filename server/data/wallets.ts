@@ -21,7 +21,6 @@ interface Entry {
 interface Earning extends Entry {
   income_from: number
   status: number
-  /** The order by which it was earned. */
   sale?: Sale
 }
 interface Payout extends Entry {

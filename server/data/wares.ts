@@ -8,7 +8,6 @@ export interface Option {
   name: string
   price: number
   origin: number
-  /** How long the service runs. */
   days?: number
   disabled?: boolean
 }
@@ -24,7 +23,6 @@ export interface Ware {
   coins?: number
   /** The record that it is bought for, by id or uuid. */
   about?: string
-  /** The user who earns the price. */
   seller?: number
 }
 
