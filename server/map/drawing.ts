@@ -45,7 +45,7 @@ export function drawMap(view: View, above = ''): string {
     return `M${at(...middles.at(-1)!)}${points.map((point, n) => `Q${at(...point)} ${at(...middles[n]!)}`).join('')}Z`
   }
 
-  /** A grid of slightly bent streets. They continue in the neighbouring tiles of the map. */
+  /** A grid of slightly bent streets, which continue in the neighbouring tiles of the map. */
   const lines = (step: number) => {
     const paths: string[] = []
     const half = step / 2
@@ -104,8 +104,8 @@ export function drawMap(view: View, above = ''): string {
 const escape = (text: string) => text.replace(/[<>&]/g, '')
 const LETTER = 12
 
-/** The names of places. Where two names would overlap, only the first one in the list is drawn. This doesn't depend on
- *  the drawn part of the map, so names don't change when the user moves the map. */
+/** Of two names that would overlap, always the first in the list is drawn, so that names don't change when the user
+ *  moves the map. */
 function names({ x, y, width, height, zoom }: View, low: Point, high: Point): string {
   if (zoom < 13) return ''
   const small = zoom < 16 ? [] : placesBetween(low, high)

@@ -213,8 +213,8 @@ const kinds: [typecode: string, type: string, ending: string][] = [
   ['080600', '影剧院', '影城'],
   ['160100', '银行', '储蓄所'],
 ]
-/** 27 endings for made-up place names. A place's ending depends on its number among the three places of its map cell,
- *  and on the cell's position in a block of three by three. So neighbouring cells never repeat a name. */
+/** 27 endings for made-up place names: one for each of the three places in each cell of a block of three by three
+ *  cells. So neighbouring cells never repeat a name. */
 const parts =
   '东里 西园 南苑 北路 新村 一里 二里 中路 书香里 和平里 东路 小区 西路 南路 三里 四里 老街 桥头 市场 公园 花园 北苑 东园 西里 前社 后社 大厝'.split(
     ' ',
@@ -254,8 +254,7 @@ export function placesBetween(low: Point, high: Point): Place[] {
   return found
 }
 
-/** Whether a place has one of the type codes. The code "090000" includes all kinds of its class, and "090100" all its
- *  subkinds. */
+/** The type code "090000" includes all kinds of its class, and "090100" all its subkinds. */
 const fits = (typecode: string, types: string[]) =>
   !types.length || types.some((type) => typecode.startsWith(type.replace(/(00){1,2}$/, '')))
 

@@ -17,15 +17,13 @@ export const usersWithProfile = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)
 
-/** The sample users without a profile, who can be the writers of any text. The test account for a new user isn't one of
- *  them. */
+/** Users without a profile, who can be the writers of any text. */
 export const usersWithoutProfile = people
   .filter(({ birthday, phone }) => !birthday && !testAccounts.some((one) => one.phone === phone))
   .map(({ id }) => id)
 
 const said = new Set<string>()
-/** Finds a user who hasn't written this text yet, from the position `at` of the list `among` on. Undefined if all have
- *  written it. */
+/** Finds a user who hasn't written this text yet, from the position `at` on. */
 export function speakerOf(text: string, among: number[], at: number): number | undefined {
   const by = among.map((_, step) => pick(among, at + step)).find((id) => !said.has(`${id} ${text}`))
   if (by) said.add(`${by} ${text}`)

@@ -27,7 +27,7 @@ import {
 import type { Club, Membership } from '../data/circleTypes'
 import { people, userOf } from '../data/people'
 import { ago, byDay, DAY, latestFirst, pick, stamp } from '../data/seed'
-import { brokerAgency, usersWithProfile, staffOf } from './cast'
+import { usersWithProfile } from './cast'
 import { userNamed } from './themes'
 import {
   challengeNotes,
@@ -118,11 +118,7 @@ course.labels.push(newLabel('课程通知', { is_all: 0 }))
 /** The texts of each circle over the last weeks, mostly by the owner, with comments by its members. */
 clubs.forEach((one, at) => {
   const text = circleTexts[at]!
-  // Only agents answer the assignments of circles for agents.
-  const isForAgents = text.themes[0] === '经纪人'
-  const crowd = membersOf(one).filter(
-    ({ role, uid }) => role !== circleRole.owner && (!isForAgents || staffOf(brokerAgency).includes(uid)),
-  )
+  const crowd = membersOf(one).filter(({ role }) => role !== circleRole.owner)
   const day = (n: number) => 0.15 + n * 3.1 + at * 0.37
   const make = (values: Parameters<typeof addPost>[0], n: number) =>
     addPost({

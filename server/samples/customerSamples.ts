@@ -128,7 +128,7 @@ const strangers = usersWithProfile.slice(3).filter((id) => !agents.includes(id))
 
 /** Latest first. */
 export const sampleClients: Client[] = names.map((name, at) => {
-  // The agent's test account has the most customers. Every eighth customer is in the public pool.
+  // The agent's test account has the most customers.
   const agent = at % 8 === 7 ? 0 : at % 2 ? agents[1]! : pick(agents, at / 2)
   const created_at = ago(at * 2.3 + 0.4)
   return {
@@ -160,8 +160,7 @@ const premises = rooms.filter(
   (room, at) => room.with_mechanism && room.business && rowOf(room).status === onShelf && at % 2,
 )
 
-/** The time of a sample viewing: about `days` days ago, after the customer and the listing were entered. If possible it
- *  is a full or half hour from 9:00 to 17:30. */
+/** The time of a sample viewing: about `days` days ago, but after the customer and the listing were entered. */
 function shownAt(client: Client, room: Room, days: number): Pick<Watch, 'DKRQ' | 'created_at'> {
   const created_at = client.created_at > room.created_at ? client.created_at : room.created_at
   const age = dayjs().diff(created_at, 'day', true)
@@ -171,7 +170,6 @@ function shownAt(client: Client, room: Room, days: number): Pick<Watch, 'DKRQ' |
   return { DKRQ: shown.format('YYYY-MM-DD HH:mm'), created_at: stamp(shown.valueOf()) }
 }
 
-/** Every home on the shelf has had viewings, and so have half of the shops and offices. Latest first. */
 export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at) =>
   Array.from({ length: room === showcase ? 18 : 1 + ((at + 2) % 3) }, (_, n): Watch => {
     const client = pick(
@@ -223,7 +221,7 @@ latestFirst(sampleViewings)
 const agentHasOffered = (room: Room) =>
   rowOf(room).keeper === agents[1] && [onShelf, offShelf, sold].some((one) => one === rowOf(room).status)
 
-/** Readers' actions on listings, which their agents see as leads. The latest of each listing comes first. */
+/** The latest lead of each listing comes first. */
 export const sampleLeads: StoredLead[] = [
   ...new Set([...homes.slice(0, 24), ...rooms.filter(agentHasOffered)]),
 ].flatMap((room, at) =>
@@ -239,7 +237,6 @@ export const sampleLeads: StoredLead[] = [
 
 export const contractPaper = 'seed/租房合同要点十二条.pdf'
 
-/** Sold listings have a closed or signed contract, deleted ones a void one. */
 const contractOf = (status: number, at: number): Contract['status'] =>
   status === deleted ? contractStatus.void : at % 3 === 2 ? contractStatus.signed : contractStatus.closed
 export const sampleDeals: Deal[] = rows

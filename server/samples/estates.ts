@@ -2,8 +2,7 @@
 
 export type Place = [lat: number, lng: number]
 
-/** Name, alias, region, business area, address, place, price of a m², year, buildings, households, floors. Every sixth
- *  one has the same agent. */
+/** Name, alias, region, business area, address, place, price of a m², year, buildings, households, floors. */
 export const communities: [string, string, string, string, string, Place, number, number, number, number, number][] = [
   ['湖滨里', '一期', '思明区', '湖滨', '湖滨南路128号', [24.4768, 118.0932], 47900, 2012, 8, 964, 18],
   ['观澜雅苑', '', '湖里区', '五缘湾', '环湾路66号', [24.5302, 118.1791], 37000, 2014, 12, 1386, 26],
@@ -388,7 +387,6 @@ export const surroundings: [type: '交通' | '教育' | '医疗' | '生活', lis
   ['生活', '购物', /^06/],
 ]
 
-/** Each with its business area. */
 export const metroStations: [name: string, area: string, place: Place][] = [
   ['湖滨', '湖滨', [24.4755, 118.0905]],
   ['中山路', '中山路', [24.457, 118.0795]],
@@ -452,7 +450,6 @@ const businessQuestions = `
 排烟是统一做还是自己接？｜主烟道已经做到每间铺子的后墙，接进去的一段由商户自己做。
 停车怎么收费？｜收费标准还没有公布，交付前会公示。
 空调是集中供应还是自己装？`
-/** Reviews by visitors of a project. */
 const homeReviews = `
 看了三次样板间，动线比想象中合理，厨房到餐厅几乎不用转身。
 样板间采光好，实际楼层还要看遮挡。

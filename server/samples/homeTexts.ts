@@ -91,14 +91,12 @@ function traitsOf(room: Room): Traits {
   ])
 }
 
-/** Chooses, among the texts that fit a listing, the one that was used least. The same listing never gets a text
- *  twice. */
+/** Chooses, among the texts that fit a listing, the one that was used least. */
 function teller(lines: string[]) {
   const texts = lines.map((line) => {
     const [text = '', needs = ''] = line.split('|')
     return { text, needs: needs.split(' ').filter(Boolean), of: new Set<number>() }
   })
-  /** The texts that fit, the least used first. */
   const fitting = (traits: Traits) =>
     texts
       .filter(({ needs }) => needs.every((need) => need.split('/').some((one) => traits.has(one))))
@@ -126,7 +124,6 @@ const sections = new Map(
 const titles = new Set<string>()
 const toldOf = (parts: { of: Set<number> }[]) => parts.reduce((sum, { of }) => sum + of.size, 0)
 
-/** The texts for one listing. */
 export function textsFor(room: Room) {
   const traits = traitsOf(room)
   const next = (section: string, most?: number) =>

@@ -70,8 +70,7 @@ memberships.filter(hasTerm).forEach((row, at) => {
   sale.refundable = () => row.status === membershipStatus.waiting
 })
 
-/** The sample users who have bought or rewarded an item. An item always has the same ones. Users with a test account
- *  aren't among them. */
+/** The sample users who have bought or rewarded an item, always the same ones for an item. */
 function audienceOf(item: Item, count: number): User[] {
   const others = people.slice(6).filter(({ id }) => id !== item.by)
   return Array.from({ length: count }, (_, at) => pick(others, chance(item.id, 31, others.length) + at))

@@ -30,15 +30,13 @@ const MINUTE = 60_000
 const reader = people[0]!
 
 const scenes = themes.flatMap(({ pictures }) => pictures)
-/** The keys of `count` drawn pictures for a sample text: first those that suit its subject, then any others. `round`
- *  counts the texts on the same subject, so that each text has different pictures. */
+/** `round` counts the texts on the same subject, so that each has different pictures. */
 function drawings({ pictures }: Theme, round: number, count: number, form = ''): string[] {
   const turned = new Set([...pictures.slice(round % pictures.length), ...pictures, ...scenes])
   return [...turned].slice(0, count).map((name, n) => `seed/${name}-${(round * 3 + n) % 7}${form}.svg`)
 }
 
-/** Converts a line of an essay to HTML. A line that begins with "表 " becomes a table: "；" separates its rows, and
- *  blanks separate the cells. */
+/** A line that begins with "表 " becomes a table: "；" separates its rows, and blanks separate the cells. */
 function blockOf(line: string): string {
   if (!line.startsWith('表 ')) return `<p>${line}</p>`
   const [head, ...rows] = line
@@ -246,8 +244,7 @@ function strip(from: number): Item[] {
  *  listing, j project, c circle post. */
 const pages = ['aamvcrapqa', 'asmqavjqam', 'amavqraqma', 'samqcqavja']
 
-/** Arranges the recommended feed in pages of ten entries, with the kinds that `pages` lists, until every item is used.
- *  When one kind runs out, another takes its places. */
+/** When one kind of items runs out, another takes its places. */
 function arrange(): Slot[] {
   const talks = [advice, ...[...answers, ...questions].toSorted((a, b) => chance(a.id, 9, 99) - chance(b.id, 9, 99))]
   const queues: Record<string, Item[]> = {
@@ -371,7 +368,6 @@ for (const [start, outer_chain] of links) called(start).outer_chain = outer_chai
 
 const beach = { address_name: '环岛路木栈道', address: '厦门市思明区环岛南路', longitude: 118.1197, latitude: 24.4339 }
 for (const start of ['搬到海边', '傍晚六点四十', '这座城市适合散步']) called(start).place = beach
-// Items that aren't the author's own work: a repost (3) and an adaptation (2).
 called('跨海大桥通车一周年').is_original = contentKind.reprinted
 called('次新房和老房子').is_original = contentKind.adapted
 for (const start of ['父母出钱买房', '为了上学搬家']) called(start).restricted = '仅粉丝可评论'
@@ -397,7 +393,7 @@ items.push(
 )
 items.sort((a, b) => b.at - a.at)
 
-/** The first items of the recommended feed. The reader's test account has read, liked or collected some of them. */
+/** The reader's test account has read, liked or collected some of the first items in the recommended feed. */
 const seen = recommendedSlots
   .filter((slot): slot is Item => typeof slot === 'object' && !Array.isArray(slot))
   .slice(0, 90)

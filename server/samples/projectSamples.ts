@@ -30,7 +30,7 @@ import {
 export const soldByBrokers = ['木棉公馆', '天青苑', '西山云起']
 
 const art = (name: string, at: number, form = '') => `seed/${name}-${at}${form}.svg`
-/** The outside view of a project. For homes it is chosen by the caller. */
+/** The outside view of a project. */
 const viewOf = (kind = '住宅', home = 'estate') => ({ 商铺: 'street', 写字楼: 'office2' })[kind] ?? home
 const layouts: [hx: string, mj: number, cx: string][] = [
   ['2-1-1', 68, '南'],
@@ -42,7 +42,7 @@ const layouts: [hx: string, mj: number, cx: string][] = [
 
 const sizeOf = (at: number, n: number) => pick(layouts, at + n)[1] + ((at * 3 + n) % 5)
 
-/** The smallest and the largest area: for homes from their house types, for shops and offices by kind. */
+/** The smallest and the largest area. */
 function areaRange(at: number, kind: string) {
   if (kind !== '住宅') return kind === '商铺' ? [26 + at, 90 + at] : [80 + at, 640 + at]
   const sizes = [0, 1, 2].map((n) => sizeOf(at, n))
@@ -116,8 +116,7 @@ function buildings(
   })
 }
 
-/** The two nearest facilities of each kind on the map, metro stations first. A metro station counts only within walking
- *  distance. */
+/** The two nearest facilities of each kind on the map, metro stations first. */
 function facilities([lat, lng]: Place): Facility[] {
   const around = placesAround({ lat, lng }, { radius: 800 }).filter(({ distance }) => distance)
   return surroundings.flatMap(([type, , codes]) =>
@@ -340,8 +339,7 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
   }
 }
 
-/** Communities that also have buildings other than their towers: the kind of those, such as villas or garages, and
- *  their floors. */
+/** Communities that have other buildings besides their towers, such as villas or garages. */
 const besides: Record<string, { kind: string; floors: number; hasLift?: boolean } | undefined> = {
   听涛苑: { kind: '别墅', floors: 3 },
   银湖小镇: { kind: '别墅', floors: 3 },
@@ -476,7 +474,7 @@ let next = 0
 /** Each question or review comes from the next visitor in the list. */
 const visitor = () => pick(usersWithoutProfile, next++)
 
-/** The questions about each project, the latest first. The first project has the most. */
+/** The latest of each project first. */
 export const sampleQuestions: AskedQuestion[] = fresh.flatMap((project, at) =>
   nextQuestions(project.LRLX, at ? 1 : 4).map((line, n) => {
     const [content = '', ...replies] = line.split('｜')

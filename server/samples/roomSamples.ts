@@ -137,14 +137,12 @@ const viewingTimes: Record<string, string[]> = {
 /** Uses that have separate buildings in a community. */
 const apart = (use: unknown) => ['别墅', '商住两用', '车库'].find((one) => one === use)
 
-/** Creates a sample listing. The brokers' agents take turns. */
 function sample(community: Estate, values: Sample): Room {
   const id = nextRoomId()
   const at = id - 30_001
   const [name] = sellerAt(at) ?? []
   const seller = name ? userCalled(name) : undefined
-  // The listings are up to three months old, most of them much newer. The factor 37 gives neighbours very different
-  // dates, so that a list in the order of dates mixes the kinds of listings.
+  // The factor 37 gives neighbours very different dates, so that a list by date mixes the kinds of listings.
   const days = ((at * 37) % 120) ** 2 / 150
   const use = apart(values.info?.FWYT)
   const blocks = community.building.filter(({ TJYT }) => apart(TJYT) === use)

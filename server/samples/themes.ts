@@ -1,6 +1,5 @@
 /** Reads the sample news from the files in `texts`, one for each subject. Below a heading each line is a text, followed
- *  by an "@" and the author's name. Texts without a name are by users without a profile. An article is several lines,
- *  its title and its paragraphs, and an empty line ends it. */
+ *  by an "@" and the author's name. Only articles have several lines, a title and paragraphs, up to an empty line. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { people, userOf, type User } from '../data/people'
 import { pick } from '../data/seed'
@@ -36,8 +35,7 @@ const folder = new URL('./texts/', import.meta.url)
 const names = new Map(people.flatMap((user) => [user.nickname, user.card_name].map((name) => [name, user])))
 export const userNamed = (name: string): User => names.get(name)!
 
-/** The lines that suit a text. A line may end with an "@" and a pattern, and then suits only texts that match the
- *  pattern. */
+/** A line may end with an "@" and a pattern, and then suits only texts that match the pattern. */
 export const linesFitting = (lines: string[], text: string): string[] =>
   lines.map((line) => line.split('@')).flatMap(([line = '', about = '']) => (new RegExp(about).test(text) ? line : []))
 

@@ -1,5 +1,4 @@
-/** The back button. If the app shows this page in a frame, the app gets a message and closes the page. In a browser the
- *  button goes back. */
+/** If the app shows this page in a frame, the back button sends the app a message, and the app closes the page. */
 document.querySelector('.back').addEventListener('click', () => {
   if (window.parent === window) history.back()
   else window.parent.postMessage({ action: 'back' }, '*')

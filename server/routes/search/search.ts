@@ -31,7 +31,6 @@ import { findPeople, recentlyMentioned } from '../profile/people'
 /** All content is about this city, so its name finds everything. */
 const city = '厦门'
 
-/** All the words must occur. */
 const matcher = (title: string) => {
   const words = title.trim().toLowerCase().split(/\s+/).filter(Boolean)
   return (...texts: (string | undefined)[]) => {
@@ -40,8 +39,7 @@ const matcher = (title: string) => {
   }
 }
 
-/** The text of an item that a search covers. It leaves out what the viewer would have to pay for: searches for one word
- *  after another would reveal it. */
+/** Leaves out what the viewer would have to pay for: searches for one word after another would reveal it. */
 const textOf = (item: Item, me: Viewer) =>
   [
     titleOf(item, me),
@@ -50,8 +48,7 @@ const textOf = (item: Item, me: Viewer) =>
   ].join(' ')
 
 const proposed = new Set(topics)
-/** The topics that fit, with the number of items in each. Titles of questions are topics, too, so readers get a topic
- *  only if they can see one of its items. The sample topics in `proposed` always show. */
+/** Titles of questions are topics, too, so readers get a topic only if they can see one of its items. */
 function topicsWith(words: string, me: Viewer) {
   const uses = new Map<NewsTopic, number>()
   for (const item of items)
@@ -97,7 +94,6 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
     .filter((item) => isWanted(item, me) && fits(textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname))
     .toSorted((a, b) => Number(fits(titleOf(b, me))) - Number(fits(titleOf(a, me))))
   const named = title.trim() && title !== city ? findPeople(title, me) : []
-  // Users who match by their profile, not by name, are suggestions.
   const alike = people.filter(
     (user) => !isGone(user) && !apart(me, user) && !named.includes(user) && fits(user.profession, user.introduction),
   )
@@ -172,8 +168,7 @@ function mixed(kinds: Record<number, Found[]>) {
   ).flat()
 }
 
-/** The users that a writer can mention in a text. The app finds them by the same operation as search results, with a
- *  `type` that begins with "user". */
+/** The users that a writer can mention in a text. */
 const mentionable = (ask: Ask, title: string) =>
   title ? findPeople(title, ask.me).slice(0, 50) : recentlyMentioned(ask.user())
 

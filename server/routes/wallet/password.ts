@@ -1,4 +1,4 @@
-/** The pay password, and what a user may do for a while after entering it. `prove` sets for how long. */
+/** The pay password, and what a user may do for a while after entering it. */
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
@@ -7,8 +7,7 @@ import type { User } from '../../data/people'
 import { done } from '../../lists'
 import { isProved, prove } from '../../sessions'
 
-/** Demands the pay password. The page learns from code 460 to ask for a first one, and from 461 to ask for the existing
- *  one. */
+/** The page learns from code 460 to ask for a first pay password, and from 461 to ask for the existing one. */
 export function demandProof(ask: Ask, what: 'pay' | 'wallet'): User {
   const me = ask.user()
   if (!me.payPassword) refuse(460, '请先设置密码')

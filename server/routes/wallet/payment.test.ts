@@ -136,8 +136,7 @@ it('asks for a first pay password before the wallet, and changes it only after a
   expect((await call(payment.getWithdrawInfo)).status).toBe(460)
   expect((await call(payment.setPayPassword, { password: '135790' })).status).toBe(200)
   expect((await call(payment.getWithdrawInfo)).status).toBe(200)
-  // Unbinding an account at another app clears the field that the request names. The request must not be able to clear
-  // the password in this way.
+  // This request names the field that it clears, which must not be the password.
   expect((await call(unbindOtherparty, { type: 'payPassword' as 'qq' })).status).toBe(422)
   expect((await call(payment.setPayPassword, { password: '111111' })).status).toBe(403)
   expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)

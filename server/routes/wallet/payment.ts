@@ -48,7 +48,6 @@ import { demandProof } from './password'
 export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
-/** A private person can buy the find-house service only for a listing of their own. */
 sellWhile(['PERSON_PUBLISH'], (by, about) => {
   const room = findRoom(about)
   const row = room && rowOf(room)
@@ -87,7 +86,7 @@ answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text
  *  articles, too. */
 const highestFor = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? highestReward.video : highestReward.other)
 
-/** What the chosen commodity costs. Only for a reward does the buyer choose the amount. */
+/** Only for a reward does the buyer choose the amount. */
 function chargeFor(ask: Ask, ware: Ware) {
   if (ware.options.length) {
     const option = ware.options.find(({ id }) => same(id, ask.text('specifications_id')))
@@ -191,8 +190,7 @@ answer(payment.userBalancePay, (ask) => {
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
-  // A user who has typed the pay password may also choose a new one. That permission ends here, since this time the
-  // password was typed for a payment.
+  // This time the password was typed for a payment, not to choose a new one.
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // Every payment needs the password again.

@@ -104,7 +104,6 @@ const describers: Partial<Record<OrderKind, Describe>> = {
   HOUSE_TRAFFIC_PAY: property,
 }
 
-/** The content of an order. The order stays when its content is deleted. */
 const contentOf = ({ ware, about }: Sale, me: User): OrderedContent =>
   (describers[ware.kind] ?? newsItem)(about, me) ?? { uuid: '', title: `${ware.name}（已删除）`, cover: [] }
 

@@ -36,16 +36,14 @@ function paidCircles(me: User): Service[] {
     })
 }
 
-/** Whether a renewal makes sense: not for a home that is sold or deleted, nor for an agency that the user is no longer
- *  a head of. */
+/** Whether a renewal makes sense, for example not for a home that is sold. */
 function isOfUse({ kind, about }: Service, me: User): boolean {
   const room = kind === 'PERSON_PUBLISH' && findRoom(about)
   if (room) return rowOf(room).status < listingStatus.sold
   return kind !== 'AGENCY_AUTH' || isHead(me, agencyOf(about)?.id ?? 0)
 }
 
-/** The services that the caller can renew: those of the acting agency, whichever member has paid for them, or as a
- *  private person the caller's own. The caller's paid circles are always included. */
+/** The services that the caller can renew. Those of the acting agency count whichever member has paid for them. */
 function ownServices(ask: Ask): Service[] {
   const me = ask.user()
   const agency = agencyOf(actingAgency(ask))
@@ -74,8 +72,7 @@ function subjectOf({ kind, about }: Service, me: User): Renewable | undefined {
   const [agency, club] = [agencyOf(about), findClub(about)]
   if (kind === 'CIRCLE_PAY') return club && { id: club.id, uuid: about, name: club.title }
   if (kind === 'AGENCY_AUTH') return agency && { id: agency.id, uuid: about, name: agency.mechanism_name }
-  // An agency's service covers all its listings, but the page shows one: if possible a published listing that the user
-  // keeps.
+  // An agency's service covers all its listings, but the page shows only one.
   const listed = rooms.filter(({ with_mechanism }) => with_mechanism === agency?.id)
   const room = findRoom(about) ?? listed.find((one) => isKeeper(me, rowOf(one)) && onShelf(one)) ?? listed[0]
   return room && roomCard(room, me)
