@@ -1,5 +1,5 @@
 /** Keeps what the user types on a page, so that it survives a reload. It is deleted when it is sent or given up, and at
- *  a logout. Short input is also deleted with the tab, unless the user has chosen to keep it. */
+ *  a logout. */
 import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { modal } from '@/platform/dialogs'
 import { fitsKeepalive } from '@/platform/network'
@@ -18,8 +18,7 @@ import { restoredState } from './view'
 interface KeptOptions<T> extends Pick<InputOptions, 'stays'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
-  /** True once the input was sent, even if the answer was lost. It isn't restored then, so that the user doesn't send
-   *  it twice. */
+  /** True once the input was sent, even if the answer was lost: if it were restored, the user could send it twice. */
   sent?(): boolean
 }
 
@@ -28,17 +27,16 @@ const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
  *  name, the page's address, and the input's id. */
 export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
-/** Whether there is stored input that outlasts its tab: the user has chosen to keep it, or it is long. */
+/** Whether there is stored input that outlasts its tab. */
 export const hasKeptInput = (): boolean =>
   Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
 
-/** The id of an input is the time at which it began. It is part of the key, since the user may begin another input in
- *  the same form while the first is being sent or has failed. */
+/** An input's id is the time at which it began. A form can have several inputs, for example one that is still being
+ *  sent. */
 const idIn = (key: string) => Number(key.slice(key.lastIndexOf(':') + 1))
 const placeIn = (key: string) => key.slice(0, key.lastIndexOf(':'))
 let latest = 0
 
-/** Reads a stored value. Undefined if it can't be parsed, as when an earlier version of the app has stored it. */
 export function readKept<T>(key: string, storage: Storage): T | undefined {
   try {
     return (JSON.parse(storage.getItem(key) ?? 'null') as T | null) ?? undefined
@@ -71,8 +69,7 @@ interface HoldOptions {
   outlasts?(): boolean
 }
 
-/** Keeps input in the browser's storage, for the page with this `address` or for all pages. `kept` is what `read`
- *  returned when the app was last left. `leave` keeps the input for the next visit, and `drop` deletes it. */
+/** Keeps input in the browser's storage. `kept` is what `read` returned when the app was last left. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -102,9 +99,8 @@ export function holdInput<T>(
         left.removeItem(key)
       }),
     )
-  // Input that outlasts its tab lies in `localStorage`. The first tab that opens the form moves the input to its own
-  // `sessionStorage`. When the tab ends, it stores the input in both: it can't tell whether it is being closed or
-  // reloaded.
+  // Input that outlasts its tab lies in `localStorage`. The first tab that opens the form moves it to its own
+  // `sessionStorage`.
   const has = (kept: Storage) => kept.getItem(key) !== null
   const lasts = !withTabStorage(has) && withPhoneStorage(has)
   move(withPhoneStorage, withTabStorage)
@@ -116,9 +112,9 @@ export function holdInput<T>(
     if (waits || value === undefined) withPhoneStorage(put)
   }
   function keep(event?: Event) {
-    // After a logout nothing more is stored. A switch between the user's own identities isn't a logout: input for an
-    // agency is still stored after it.
+    // After a logout nothing more is stored. A switch between the user's own identities isn't a logout.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
+      // At `pagehide` the tab may be closing or reloading, so long input goes to both storages.
       store(read(), event?.type === 'pagehide' && outlasts())
   }
   const listening = new AbortController()
@@ -141,7 +137,6 @@ export function holdInput<T>(
   return { id, kept, lasts, leave, drop }
 }
 
-/** Settles once all running actions of the page have ended. Undefined if none is running. */
 function underWay(page: PageInstance): Promise<unknown> | undefined {
   const own = [...runningActions].filter((one) => one.page === page)
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
@@ -155,15 +150,13 @@ const FIELD = 5
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
-/** A value as one text, without field names and JSON punctuation. A number and its text give the same result. */
+/** A value as one text, without field names and JSON punctuation. */
 const written = (value: unknown) => {
   if (isEmpty(value)) return ''
   return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":|["[\]{},]/g, '') : String(value)
 }
 
-/** Counts the letters that `now` has and `before` lacks, field by field. A digit counts half, so that a phone number
- *  alone doesn't make the app ask. No field counts more letters than were `typed`: the rest was chosen, such as an
- *  address on the map. */
+/** Counts the letters that `now` has and `before` lacks, field by field. */
 function entered(now: unknown, before?: unknown, typed = Infinity): number {
   if (typeof now === 'number') return 0
   if (Array.isArray(now)) {
@@ -180,6 +173,8 @@ function entered(now: unknown, before?: unknown, typed = Infinity): number {
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
   const added = text.slice(head, text.length - tail)
+  // A digit counts half, so that a phone number alone doesn't make the app ask. Letters that weren't `typed` were
+  // chosen, such as an address on the map.
   return Math.max(Math.min(added.length - added.replaceAll(/\D/g, '').length / 2, typed), typed ? FIELD : 1)
 }
 
@@ -212,7 +207,6 @@ const filesIn = (page: PageInstance, state: ReturnType<FileStates>[number]['stat
 const isUploading = (page: PageInstance) => filesIn(page, 'uploading') > 0
 
 export const FILES_FAILED = '有文件上传失败，请重试或删除'
-/** Whether a file of the page has failed to upload. Input that is sent now would lack it. */
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && filesIn(page, 'failed'))
 
 const until = (done: () => boolean) => done() || new Promise((resolve) => watch(done, resolve, { once: true }))
@@ -265,15 +259,15 @@ interface InputOptions {
   query?: string
   /** What `read` returns for the untouched form. Only letters that are not in it count as entered. */
   begun?(): unknown
-  /** Keeps the input while it is being sent, too. If the user opens the form again before the answer, the stored record
-   *  still lacks the input. After the answer the caller must delete the kept input. */
+  /** Keeps the input while it is being sent, too, since the stored record lacks it until the answer. After the answer
+   *  the caller must delete the kept input. */
   goesOn?: boolean
   /** Keeps short input, too, when the user goes back. */
   stays?: boolean
 }
 
-/** Keeps what `read` returns, the input of a page. Returns the input to restore, if the app was last left with this
- *  page open, or if the user went back and chose to keep the input. */
+/** Keeps what `read` returns, the input of a page. Returns the input of an earlier visit, if there is any to
+ *  restore. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
@@ -290,8 +284,7 @@ export function keptInput<T>(
   const typedBefore = typedLetters()
   const size = (input: unknown) =>
     entered(input, begun?.(), kept === undefined ? typedLetters() - typedBefore : Infinity)
-  /** Whether to ask before going back. Only what was added counts, not the input that the user has already chosen to
-   *  keep. */
+  /** Only what was added counts, not the input that the user has already chosen to keep. */
   const hasMuch = () =>
     (kept !== undefined || lastTyped(page) > 0) &&
     (isUploading(page) || size(read()) - (isRefilled ? size(kept) : 0) > LITTLE)
@@ -299,19 +292,16 @@ export function keptInput<T>(
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    // Keeps the input if the page was closed by something else than going back, for example by a switch of identity.
-    // After going back, only input with `stays` is kept, and input that was already kept at an earlier visit, unless
-    // the user has emptied it.
+    // Something else than going back may have closed the page, for example a switch of identity. Then the input is
+    // kept.
     const isKept = stays || !leaving.goes || (isRefilled && size(read()) > 0)
     const isLeft = isKept && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)
-    // The browser completes a short request even if the app is closed, but not a long one. So the input of a long
-    // request is kept until the answer has come.
+    // After the app is closed, the browser completes only short requests. The input of a long one is kept until the
+    // answer.
     if (!sending || fitsKeepalive(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
-    // The user has left the page while the input was being sent. If the server refuses the input, it is kept for the
-    // next visit. If the server accepts it, the form sets `page.finished`, before or just after the action ends, and
-    // the input is deleted.
+    // A form whose input the server has accepted sets `page.finished`, before or just after the action ends.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave(isRefilled))
   })
@@ -341,8 +331,7 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
 }
 
 /** Like `useKeptInput`, for a form that is filled with a stored record once that has loaded. Returns a function to call
- *  with the filled form: it restores the fields that the user has changed. Only these are kept, so the other fields
- *  show the record as it is now. */
+ *  with the filled form: it restores the fields that the user has changed. */
 export function useKeptChanges<F extends object>(name: string, { sent, secret = [] }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
   let stored: Record<string, unknown> = {}
@@ -354,8 +343,7 @@ export function useKeptChanges<F extends object>(name: string, { sent, secret = 
     if (!changes) Object.assign(form, kept)
     changes = () => {
       const changed = changesOf(plain(), stored)
-      // A changed secret is stored as an empty text, and the user has to enter it again. Without that the form would
-      // show the old value as if it were the new one.
+      // A changed secret is restored as an empty field: the old value would look like the new one.
       for (const name of secret) if (name in changed) changed[name] = ''
       return Object.keys(changed).length ? changed : undefined
     }

@@ -13,11 +13,9 @@ import { lastTyped } from '@/platform/typed'
 import { keptTexts, recall, remember, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
-/** Returns what an editor starts from: the unsent text of an earlier visit, or else `start`. `current` reads the text
- *  from the editor. */
+/** Returns what an editor starts from: the unsent text of an earlier visit, or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
-  // The kept text is found by an id, not by the page's whole address. The address may contain a title or the text
-  // itself, which can differ at the next visit. A draft's address changes once the draft is published.
+  // The kept text is found by an id: the page's address may differ at the next visit, for example by a title in it.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, start, {
     item: start.source,
@@ -30,17 +28,15 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
   return kept ? { ...kept, ...(start.source && { released, modify, modifyId }) } : start
 }
 
-/** Called if the item was changed on another phone or in another tab after this text was kept. Asks the writer whether
- *  to open the newer version. */
+/** For an item that was changed elsewhere after this text was kept: asks whether to open the newer version. */
 export async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
   const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
   const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
   if (confirm) void replace({ path: `/${route}` as PagePath, query })
 }
 
-/** Keeps the text of an editor. Returns the text that was kept at an earlier visit, or undefined if there is none or
- *  the server has it. `start` is the editor's content without a kept text. `item` is the stored item that is being
- *  edited, if any. */
+/** Keeps the text of an editor, and returns the one of an earlier visit unless the server has it. `start` is the
+ *  editor's content without a kept text, `item` the stored item that is being edited. */
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
@@ -50,13 +46,12 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const page = usePage()
   editors.set(page, () => current().writing)
   let last: T | undefined
-  // If the writer leaves while the text is being sent, the text is read once more after the answer. The editor's fields
-  // no longer exist then, so their last state is stored here.
+  // A text that is being sent is read once more after the answer. The editor may be gone by then, so its last state is
+  // stored here.
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)
   })
-  // Returns the text if it was never sent, or was changed after it was sent. Otherwise the server has it.
   const unsent = (text?: T & KeptText) => {
     const { sent = -1 } = recall(text?.writing ?? '')
     return text && sent < text.typed ? text : undefined
@@ -68,8 +63,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   let first = ''
   onMounted(() => (first = JSON.stringify(state())))
   const begun = () => {
-    // `writing` is the text's key, and `progress` is what the app remembers about publishing the text. The writer types
-    // neither, so a change of them doesn't count as input. Nor does one of `topic`, which repeats a question's title.
+    // The writer doesn't type these, so a change of them doesn't count as input.
     const { writing, progress, topic } = state()
     // A new post's video counts as input from the start: its upload may have taken minutes.
     const upload = item ? {} : { videoSrcs: '', film: '' }
@@ -85,8 +79,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   }
   const kept = unsent(keptInput(name, read, { query: item || query, begun, goesOn: Boolean(item) }))
   if (!kept) return undefined
-  // The text may have been written in another tab. What that tab remembered about publishing it, such as its options,
-  // was stored with the text, and this tab takes it over.
+  // The text may come from another tab. This tab takes over what that one remembered about it, such as its options.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
