@@ -107,7 +107,6 @@ test('pictures in full screen have names, and a button leads to the next', async
   await expect(viewer.control('img', '图片 1 / 2')).toBeVisible()
   await viewer.press('button', '下一张')
   await expect(page.getByRole('status').getByText('图片 2 / 2')).toBeAttached()
-  // The button has gone, and the focus stays in the dialog.
   await expect(page.getByRole('dialog', { name: '查看图片' }).locator(':focus')).toBeVisible()
 })
 

@@ -24,7 +24,6 @@ async function unnamedFields(page: Page): Promise<string[]> {
     .map(({ name }) => `a field is called "${name?.value}"`)
 }
 
-/** The smaller file starts in half the time. */
 const source = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
 export async function accessFaults(page: Page): Promise<string[]> {

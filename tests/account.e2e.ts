@@ -134,7 +134,6 @@ test('a logout ends the session on the phone even if the server fails', async ({
 
 test('the wallet opens its password page above the home page', async ({ page }) => {
   await start(page, 'fresh')
-  // New users are first asked for their interests.
   await tap(page, '跳过', '我的')
   await top(page).getByRole('button', { name: '我的钱包' }).dispatchEvent('click')
   await said(page, '请先设置密码')

@@ -11,7 +11,6 @@ export const phones = {
   young: '13800000006',
   developer: '13950117318',
 }
-/** The users of `phones`, each acting for one of their agencies. */
 const memberships = {
   'agent at 安居': ['agent', '安居置业'],
   'admin at 安居': ['admin', '安居置业'],
@@ -55,7 +54,6 @@ export async function startWith(page: Page, path: string, { records = {}, storag
   await page.goto(`/#${path}`, { waitUntil: 'commit' })
 }
 
-/** Switches a new login to the agency with this brand. */
 async function actFor(page: Page, login: LoginToken, brand: string): Promise<UserInfo> {
   const call = async (method: string, path: string) =>
     (await page.request.fetch(`/app/v2${path}`, { method, headers: { authorization: `Bearer ${login.token}` } })).json()
@@ -111,7 +109,6 @@ async function prepare(page: Page, errors: string[]): Promise<void> {
   })
 }
 
-/** A phone with a storage of its own. */
 export async function newPhone(browser: Browser, options: BrowserContextOptions, errors: string[] = []): Promise<Page> {
   const page = await (await browser.newContext(options)).newPage()
   await prepare(page, errors)

@@ -8,7 +8,6 @@ import { basename, join } from 'node:path'
 import { Script } from 'node:vm'
 
 export interface Order {
-  /** The file of the back end's program. */
   program: string
   settings: Record<string, string>
 }

@@ -7,7 +7,6 @@ const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
 const CENTRE = 'IM/conversations/conversations'
 
-/** The number of stored files that belong to unsent messages. */
 const keptFiles = (page: Page) =>
   page.evaluate(async () => {
     const done = <T>(asked: IDBRequest<T>) => new Promise<T>((got) => (asked.onsuccess = () => got(asked.result)))

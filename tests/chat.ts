@@ -5,7 +5,6 @@ import { button, start } from './taps'
 
 export const row = (page: Page, name: string) => top(page).locator('.person-row', { hasText: name })
 export const bubble = (page: Page, text: string) => top(page).locator('.chat-row', { hasText: text })
-/** Taps a button in a dialog or a sheet. */
 export const choose = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap()
 
 /** Hides the message centre's banners, which cover the top bars for several seconds. */

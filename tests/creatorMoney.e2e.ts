@@ -44,7 +44,6 @@ function longVideo() {
 const choose = (page: Page, name: string) => top(page).getByRole('radio', { name, exact: true }).click()
 const bills = (page: Page) => top(page).locator('.bill-row:not(.heads)')
 
-/** The home page asks new users for their interests. */
 const skipQuestions = (page: Page) => page.getByRole('button', { name: '跳过', exact: true }).click()
 
 async function signUp(page: Page, phone: string) {

@@ -60,7 +60,6 @@ const journeys: Record<
   },
 }
 
-/** The non-empty fields of a record, each with its path. */
 function leavesOf(value: unknown, place = ''): [place: string, value: string][] {
   if (!value || typeof value !== 'object') return value ? [[place, String(value)]] : []
   return Object.entries(value).flatMap(([name, member]) => leavesOf(member, place ? `${place}.${name}` : name))

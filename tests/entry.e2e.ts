@@ -116,7 +116,6 @@ test('a draft restores all values, and is deleted after the listing is submitted
   await isAt(page, 'myRoom')
   await open(page, `${FORM}?id=${shop.room.uuid}`)
   await fill(page, { 标题: '转角' })
-  // The server saves the listing, but its answer gets lost.
   await unanswered(page, /save\/house/, async () => {
     await press(page, '保存')
     await said(page, /网络/)
@@ -158,7 +157,6 @@ test('a new listing shows in the list of own listings, with the typed name of it
   await addPhoto(page, top(page).getByRole('button', { name: '上传人像页' }))
   await expect(input(page, '姓名')).toHaveValue('郑秀云')
   await top(page).getByLabel('同意条款').click()
-  // The server stores the listing, but its answer gets lost.
   await unanswered(page, /ershoufang\?LRLX/, async () => {
     await press(page, '提交')
     await said(page, /网络/)

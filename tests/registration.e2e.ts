@@ -31,9 +31,9 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await submitToPassword()
   expect(registrations).toBe(1)
 
-  // The reload ends the countdown, so that the next SMS code can be requested at once.
   await page.goBack()
   await isAt(page, 'registration/register')
+  // The reload ends the countdown, so that the next SMS code can be requested at once.
   await page.reload()
   await expect(box(page, '手机验证码')).toBeVisible()
   await box(page, '公司全称').fill('厦门晴川居房产经纪有限公司')

@@ -13,7 +13,6 @@ export const box = (page: Page, name: string) => top(page).getByRole('textbox', 
 
 export const pickPicture = (tile: Locator, picture: Files = pictures.any) => chooseFromAlbum(tile, picture)
 
-/** Adds a picture to each empty tile for a document. */
 export async function fillTiles(page: Page, picture?: Files): Promise<void> {
   const empty = top(page).locator('.document-tile > .empty')
   for (let left = await empty.count(); left; left--) {

@@ -552,7 +552,6 @@ test('a failed upload keeps the page open although the author has chosen to go b
   await sent.abort()
   await said(page, '上传失败')
   await isAt(page, 'userFeedback')
-  // The feedback can't be sent while its file is missing.
   await press(page, '提交')
   await said(page, '有文件上传失败，请重试或删除')
 })

@@ -103,7 +103,6 @@ test('the system’s back goes through the pages, also after a reload, and can�
   }).toPass()
   await page.goBack()
   await answer.click()
-  // The first password has to be entered twice.
   for (const step of ['支付密码设置说明', '请再次填写以确认']) {
     await expect(top(page).getByText(step)).toBeVisible()
     await enterPayPassword(page, '246813')

@@ -152,7 +152,6 @@ export async function coins(page: Page): Promise<number> {
   return (await (await page.request.get('/app/v2/order/list?page=1', { headers })).json()).user_balance
 }
 
-/** A balance on the page of the wallet. */
 export const walletFigure = (page: Page, name: string) =>
   top(page)
     .locator('.balances p')

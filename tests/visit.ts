@@ -4,9 +4,8 @@ import { readdirSync } from 'node:fs'
 import { startWith, type Account, type Left } from './app'
 
 export interface Visit extends Left {
-  /** The path in the page table. */
   path: string
-  /** The page's query. Records and lists are sent as JSON. */
+  /** Records and lists are sent as JSON. */
   query?: Record<string, unknown>
   /** The reader by default. */
   as?: Account | 'guest'

@@ -6,7 +6,6 @@ const tab = (at: number) => `.home > nav > button:nth-of-type(${at})`
 
 const TOOLS = '.mine .tool-grid'
 
-/** Starts the app. After that each answer takes 1.5 s longer. */
 async function started(page: Page) {
   await startApp(page, 'reader')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'slow' })

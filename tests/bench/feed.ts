@@ -11,7 +11,6 @@ const CARD = `${TOP} .card`
 const FEED_AREA = '.page:not([inert]) .platform-scroll:has(.card):not(:has(.platform-scroll))'
 const ARTICLE = '[data-route="pages/home/informationDetails/index"]:not([inert])'
 
-/** Scrolls the feed to its end until it holds this many cards. */
 async function fill(page: Page, cards: number) {
   const scroll = (to: number) =>
     page

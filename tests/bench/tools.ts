@@ -6,7 +6,6 @@ export interface Bench {
   /** A phone with a new back end and a processor slowed down four times. The app isn't open yet. */
   page: Page
   cdp: CDPSession
-  /** Adds a row to the table. */
   report(figure: string, value: string, budget: string): void
   /** Measures something that happens only once on each phone. Returns the median of several new phones. */
   firstTime(time: (page: Page) => Promise<number>): Promise<number>

@@ -6,13 +6,11 @@ const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
 const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫码|链接)成功$|^已(提交|保存|发送|关注|取消关注)$/
 /** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
-/** Functions that run their callbacks later. */
 const LATER = new Set(['then', 'catch', 'finally', 'setTimeout'])
 /** Dialogs. While one is open, the user can't open another page. */
 const QUESTIONS = new Set(['modal', 'actionSheet'])
 
 const nameOf = ({ callee }) => (callee?.type === 'MemberExpression' ? callee.property.name : callee?.name)
-/** The texts that a toast can show. */
 const textsOf = (node) => {
   if (node?.type === 'ConditionalExpression') return [node.consequent, node.alternate].flatMap(textsOf)
   if (node?.type === 'TemplateLiteral') return [node.quasis.at(-1).value.cooked]
