@@ -4,7 +4,7 @@ import { linkRow, type SettingRow } from '@/components/list/settingRow'
 import { storage } from '@/platform/storage'
 import { ShowToast } from '@/platform/dialogs'
 
-/** Opens the operator's text with this name. */
+/** A row that opens the operator's text with this name. */
 export const agreementRow = (type: string) =>
   linkRow(type, { path: '/pages/mi/homePage/privacyDetails', query: { type } })
 

@@ -48,7 +48,6 @@ export function useMarket() {
     () => districts.reload({ clear: true }),
   )
 
-  /** The user's current city, if the server's list lacks it. */
   const unlisted = shallowRef<MarketOption[]>([])
   async function locate() {
     const { address } = await currentPosition({ system: 'gcj02', address: true })

@@ -13,6 +13,6 @@ const positions: Record<string, string[]> = {
   广告代理: ['管理员', '总监', '经理', '客户主管'],
 }
 
-/** The title of a member with this role, which depends on the kind of agency. */
+/** The position that goes with a role. It depends on the kind of agency. */
 export const positionOf = ({ mechanism_type = '', role }: Partial<AgencyIdentity> = {}): string =>
   positions[mechanism_type]?.[roles.indexOf(role!)] ?? ''

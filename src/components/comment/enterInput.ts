@@ -17,7 +17,7 @@ export interface InputOptions {
   to?: Id
   placeText?: string
   maxlength?: number
-  /** Starts with several lines, and always shows the button. By default the field starts with one line and grows. */
+  /** The field starts with several lines, and the button is always shown. */
   boxed?: boolean
   busyText?: string
   /** If given, a blank text isn't sent, and this toast says why. */

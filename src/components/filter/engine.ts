@@ -25,7 +25,6 @@ const isCascade = ({ type }: Menu) => type === 'grade' || type === 'hierarchy-co
 const isList = (menu: Menu) => !isSheet(menu) && !isCascade(menu)
 const optionsOf = (menu: Menu) => menu.submenu as Options
 
-/** Marks the options along the path and no others. */
 const mark = (options: Options, [position, ...rest]: readonly number[]): FilterOption[] =>
   options.map((option, index) => {
     const isSubmenu = index === position
@@ -201,7 +200,6 @@ export function groupResult(group: OptionGroup, { chosen, min, max }: GroupDraft
   return { min: range?.[0] ?? null, max: range?.[1] ?? null, indexs: [chosen], value }
 }
 
-/** The names of the chosen options for each menu. */
 export const chosenNames = ({ indexs, vlaue }: Selection): Record<string, string[]> =>
   Object.fromEntries(
     vlaue.map((menu, index) => {

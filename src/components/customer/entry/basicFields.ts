@@ -1,4 +1,4 @@
-/** The entry form's fields and rules about the customer personally. */
+/** The entry form's fields and rules for the customer's personal data. */
 import { markRaw } from 'vue'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'

@@ -55,7 +55,6 @@ export const videoRow = (label: string, more?: More) =>
 
 export const positionOf = ({ longitude: lng, latitude: lat }: ChosenPlace) => ({ lng, lat })
 
-/** An address that is typed, or chosen on the map together with its position. */
 export const addressRow = (model: FormValues, required: string) =>
   textRow('行政地址', 'XZDZ', {
     required,
