@@ -4,7 +4,6 @@ import type { Bag } from './endpoint'
 /** The ids that fill a path: `Ids<'circle' | 'user'>` for "/circle/{circle}/user/{user}". */
 export type Ids<K extends string> = Record<K, Id>
 
-/** The ids that fill the path, and any further fields. */
 export type Form<K extends string = never> = Ids<K> & Bag
 
 /** `params` becomes the query, and the other members fill the path. */

@@ -27,7 +27,6 @@ import type { CircleConfig } from '@/model/circleSettings'
 import type { Ids, Query } from './arguments'
 import { create, get, post } from './endpoint'
 
-// Some operations take `circles_id`, others `circle_id`.
 type CircleArg = Ids<'circles_id'>
 type MemberArg = Ids<'circles_id' | 'uid'>
 type ShieldArg = Ids<'circles_id' | 'circles_user_id'>

@@ -119,7 +119,6 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
   return againRequest(call)
 }
 
-/** Repeats a refused call. A second refusal is final. */
 const againRequest = (call: Call) => send(call, true)
 
 /** For requests outside the operations, such as uploads. */
@@ -144,7 +143,6 @@ const whole = (call: Call, { statusCode, data }: NetworkAnswer) => ({ statusCode
 
 let askingForPassword = false
 
-/** Several calls that are refused at the same time open only one page. */
 async function askForPassword(step: PasswordStep, page: PageInstance | undefined): Promise<void> {
   const target = passwordPage(step)
   const { route, rawQuery } = currentPage() ?? {}

@@ -21,7 +21,6 @@ export const orders = get.params<Query, NestedPage<PaidService>>('/room/room/exp
 export const userIncome = get.object<IncomeArg, Answer<Income[]>>('/order/income')
 export const usecouponList = get.object<CouponArg, Answer<Coupon[]>>('/sys/usecoupon')
 export const memberpay = get.params<Query, Pick<Commodity, 'id' | 'name' | 'price'>[]>('/order/memberpay')
-// Always the first page.
 export const profit = get.params<Query, Profit>('/user/profit?page=1')
 export const qualityUser = get.object<Paged, TopPage<Author>>('/high/quality/user')
 export const qualityNews = get.object<Paged, TopPage<NewsItem>>('/high/quality/news')

@@ -53,7 +53,6 @@ type FlatEntry = Partial<Record<'YZSFZ' | 'WYDZ' | 'QTLXR' | 'QTYZ' | 'ZJ' | 'wi
   price: Id
   area: Id
 }
-/** `null` until the agent has written a review. */
 type Review = AgentReview | null
 type NoticeArg = { message: string; path: string; id: Id }
 type ClientArg = Paged & Ids<'client_id'>

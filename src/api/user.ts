@@ -55,7 +55,6 @@ type Face = { name: string; avatar: string }
 /** `params` is JSON text: what the invitation opens on the invited person's phone. */
 type InviteArg = { mechanism: Id; role: MemberRole; params: string; phone?: string }
 type MemberArg = Ids<'mechanism' | 'user'>
-/** An agency's members, and the name of each role in the agency. */
 type Members = Answer<AgencyMember[]> & { role: Partial<Record<MemberRole, string>> }
 type WholeAgency = Answer<Agency> & { all_user: AgencyMember[]; role: Members['role']; hots?: number }
 type NoticesArg = { type: string; is_read: '0' | '1' }
@@ -71,7 +70,6 @@ type ColumnAction = PostAction & Ids<'column'>
 type AnyAction = Ids<'id'> & { action: string }
 type Reply = Ids<'release' | 'parent_user_id'> & { comment: string }
 type CirclesWithMembers = Answer<{ circle: LegacyCircle; user: CircleMember[] }[]>
-/** Texts to choose from, with or without keys. */
 type Choices = string[] | Record<string, string>
 
 // Session

@@ -236,7 +236,6 @@ export interface PostInWriting extends Partial<PostChoices> {
   attachments: string[]
   /** 0 for a new post. */
   circles_article_id: Id
-  /** Absent until a circle is picked. */
   circles_id?: Id
   /** One of `writingKind`. */
   circleType: number

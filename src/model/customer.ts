@@ -213,7 +213,6 @@ export interface Finance {
   actualPaymentTotal: number
   refundTotal: number
   expenditureTotal: number
-  /** One row for each amount: the commissions, and what the agency has paid for the app's services. */
   data: {
     id: Id
     type_flag: DealType | typeof dealType.fee

@@ -5,7 +5,6 @@ import { businessOf, isHome, trimTrailingZeros, type Facts } from './houseFacts'
 import type { Building, PlotInfo } from './project'
 import type { Listing } from './room'
 
-/** Whether the floor lies in the lower, middle or upper third of its building. */
 export function floorLevel({ XXDZ, ZLC }: { XXDZ?: string; ZLC?: unknown }, { lowUpTo = -Infinity } = {}): string {
   const floor = Number(XXDZ?.split('-')[1] || Number.NaN)
   const total = Number(ZLC)
@@ -49,6 +48,6 @@ export const flatListing = (listing: Listing): Listing =>
     { id: listing.id, uuid: listing.uuid, created_at: listing.created_at },
   )
 
-/** Whether a company can be registered at the address. The code 0 means yes. */
+/** The code 0 means that a company can be registered at the address. */
 export const registrationText = (KFZCGS: unknown): string =>
   (KFZCGS ?? '') === '' ? '' : Number(KFZCGS) === 0 ? '可注册' : '不可注册'

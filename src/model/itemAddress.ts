@@ -1,6 +1,5 @@
 import { newsType } from './news'
 
-/** The page that shows an item of this `news_type`. */
 export function itemAddress(kind: number, uuid: string): { route: string; query: Record<string, string> } {
   if (kind === newsType.video) return { route: 'pages/video/listLook/index/index', query: { id: uuid } }
   const routes: Record<number, string> = {

@@ -185,7 +185,6 @@ export interface Project {
   [field: string]: unknown
 }
 
-/** How many letters a question about a project has. */
 export const questionLength = { least: 5, most: 50 } as const
 
 export interface Question {

@@ -118,7 +118,6 @@ export const LONGEST_VIDEO = 600
 export const LONGEST_NEWS_TITLE = 30
 /** Also the longest question, and the shortest article without pictures or files. */
 export const LONGEST_MICRO_POST = 1000
-/** How many options a poll has. */
 export const pollOptions = { fewest: 2, most: 50 } as const
 
 /** `is_release` of what is sent. */

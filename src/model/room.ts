@@ -183,7 +183,6 @@ export interface CommentSettings {
   [field: string]: unknown
 }
 
-/** A draft of the entry form, stored under its `key`. */
 export interface ListingDraft {
   key: string
   name?: string

@@ -34,8 +34,6 @@ export interface Shared {
   promote?: string
 }
 
-/** The layouts of a circle post's share sheet. */
 export const postShareLayout = { targets: 1, actions: 2, poster: 4 } as const
 
-/** The kinds of properties that can be shared. */
 export const sharedProperty = { project: 1, ershoufang: 2, zulin: 3, shangban: 4 } as const

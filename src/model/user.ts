@@ -135,7 +135,7 @@ export type ShownQualification = Omit<Qualification, 'RZZL' | 'ZLBH' | 'ZLQX'> &
 
 export const LONGEST_NICKNAME = 16
 
-/** The editable fields of a profile. Each call sends some of them. */
+/** The editable fields of a profile. */
 export interface Profile {
   nickname: string
   avatar: string

@@ -9,9 +9,7 @@ type Test = (demand: Demand) => boolean
 export interface DemandField {
   key: string
   label: string
-  /** One list, or one for each property type. */
   list?: Entries | Partial<Record<Demand['FWLX'], Entries>>
-  /** Shown behind the value. */
   unit?: string
   placeholder?: string
   /** The message while the field is empty. */

@@ -26,7 +26,6 @@ export const areaOptions = (provinces: DeepReadonly<AreaProvince[]>): FilterOpti
 export const regionOptions = (nodes: readonly RegionNode[]): FilterOption[] =>
   nodes.map(({ title, children }) => option(title, children && regionOptions(children)))
 
-/** Fills the empty region menu with all provinces, cities and districts. */
 export async function withRegions(menus: MenuTable): Promise<MenuTable> {
   const { areaList } = await fetchCode(() => import('../regions/areaTree'))
   const submenu = areaOptions(areaList)
