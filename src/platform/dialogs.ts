@@ -27,7 +27,7 @@ export interface ModalOptions {
   /** The field takes digits only, at most this many. */
   digits?: number
   suffix?: string
-  /** Checks the text on confirming. If it returns a message, that is shown and the dialog stays open. */
+  /** A returned message is shown, and the dialog stays open. */
   check?(text: string): string | undefined
   /** A tap beside the dialog closes it without an answer. */
   dismissible?: boolean

@@ -1,4 +1,4 @@
-/** The error that all functions of this folder throw. */
+/** The usual error of this folder's functions. */
 export class PlatformError extends Error {
   constructor(
     readonly errMsg: string,

@@ -9,7 +9,7 @@ const ATTRIBUTES =
   'href src alt title width height align valign color face size colspan rowspan start type class style ' +
   'controls poster preload playsinline loop muted'
 
-/** Web addresses, our own paths, and pictures written into the text. */
+/** Allowed are web addresses, paths on the app's host, and pictures whose data stands in the address itself. */
 const ADDRESS = /^(https?:|\/(?!\/)|data:image\/(png|jpe?g|gif|webp);base64,)/i
 
 /** None of these styles can cover the app or load something from elsewhere. */

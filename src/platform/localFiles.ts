@@ -34,7 +34,6 @@ export function localPath(file: File, { temporary = false } = {}): string {
   return path
 }
 
-/** The last part of an address, decoded. */
 export function nameOf(address: string): string {
   const last =
     address

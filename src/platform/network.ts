@@ -13,7 +13,6 @@ export interface RequestOptions {
 
 export interface NetworkAnswer {
   statusCode: number
-  /** The parsed JSON, else the text. */
   data: unknown
   header: Headers
 }

@@ -1,4 +1,4 @@
-/** Popups, viewers and choosers that are open. The system's back closes the topmost of them before it closes a page. */
+/** The open popups, viewers and choosers. The system's back closes the topmost one before it closes a page. */
 import { inject, onScopeDispose, shallowReactive, shallowRef, watch, type InjectionKey, type Ref } from 'vue'
 import type { PageInstance } from './page'
 

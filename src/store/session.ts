@@ -13,7 +13,6 @@ function read<T>(key: string): T | undefined {
   }
 }
 
-/** Undefined for a guest. */
 export const storedSession = () => read<Session>('user')
 
 export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id === b.userinfo?.id

@@ -43,6 +43,5 @@ export const draftOf = (conversation: string): string => storage.get<string>(key
 export const keepDraft = (conversation: string, text: string): void =>
   storage.set(keyOf(DRAFT + conversation), text || undefined)
 
-/** Whether messages, not only drafts, are still unsent. */
 export const hasUnsent = (): boolean =>
   storage.keys().some((key) => key.startsWith(keyOf('')) && !key.startsWith(keyOf(DRAFT)))
