@@ -1,4 +1,4 @@
-/** The pictures and documents attached to a text. Each file has an entry with its key and upload state. */
+/** The pictures and documents attached to a text. */
 import { computed, watch } from 'vue'
 import { uploadAttachment, type UploadType } from '@/api/upload'
 import { useUploads, type NewFile } from '@/components/upload/useUploads'
