@@ -30,7 +30,6 @@ cashier.post('/', async (context) => {
   return context.json({})
 })
 
-/** Names and prices for payments through the app store, which sells only the memberships in `appMemberships`. */
 cashier.get('/products', (context) => {
   const ids = (context.req.query('ids') ?? '').split(',')
   return context.json(

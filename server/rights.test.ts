@@ -222,7 +222,6 @@ const own =
     return { read: (call) => call(list, {} as never), shown, secret: shown }
   }
 
-/** A part of a circle that the owner and administrators manage. */
 const circlePart =
   <P extends { id: number }>(
     list: Operation<{ circles_id: number }, object>,
@@ -243,7 +242,6 @@ const service =
     return { read: (call) => call(mine.orders, {}), shown: orders[0]!.system_order }
   }
 
-/** A record that belongs to a listing in the workbench. */
 const onListing =
   (
     status: 1 | 5,

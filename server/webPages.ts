@@ -56,7 +56,6 @@ for (const [name, text] of Object.entries(assets))
     }),
   )
 
-/** The login page of the web version, with a QR code for the app's scanner. */
 webPages.get('/h5/login.html', async (context) => {
   const address = new URL(`/?qrCode=${newLoginCode()}`, context.req.url)
   return context.html(page('login', { code: await toString(address.href, { type: 'svg', margin: 0 }) }))

@@ -70,7 +70,6 @@ function discuss(item: Item): void {
   const subject = item.news_type === newsType.article ? linesFitting(theme!.comments, item.title + item.body) : []
   const remarks = general.get(item.news_type) ?? []
   const popular = item.heat > 4000
-  // Items of the last two days get more comments, since the feed shows them first.
   const fresh = Date.now() - item.at < 2 * DAY ? item.heat / 300 : 0
   const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at

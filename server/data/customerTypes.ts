@@ -50,7 +50,6 @@ export interface Invitation {
   /** The ids of the listings' rows in the sales centre. */
   rooms: number[]
   clients: number[]
-  /** Each pair of a listing and a customer is accepted separately. */
   accepted: (Pair & { by: number })[]
   created_at: string
   until: number

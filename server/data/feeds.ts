@@ -160,8 +160,7 @@ export function recommendedPage(ask: Ask) {
   )
 }
 
-/** The latest entry of every question first, then the next of each, so that neighbours are rarely about the same
- *  question. */
+/** Spreads the entries so that neighbours are rarely about the same question. */
 function inTurn(talks: Item[]): Item[] {
   const placed = new Map<number, number>()
   const roundOf = ({ id, question = id }: Item) => {

@@ -32,7 +32,6 @@ export interface Sale {
   closed?: boolean
 }
 
-/** What a user wants to buy, before and after the order is placed. */
 export type Wish = Pick<Sale, 'ware' | 'by' | 'about' | 'agency'>
 
 const nextSaleId = sequence(93_001)
