@@ -104,8 +104,8 @@ export function drawMap(view: View, above = ''): string {
 const escape = (text: string) => text.replace(/[<>&]/g, '')
 const LETTER = 12
 
-/** Of two names that would overlap, always the first in the list is drawn, so that names don't change when the user
- *  moves the map. */
+/** A name that would overlap an earlier one in the list is never drawn, so that names don't change when the user moves
+ *  the map. */
 function names({ x, y, width, height, zoom }: View, low: Point, high: Point): string {
   if (zoom < 13) return ''
   const small = zoom < 16 ? [] : placesBetween(low, high)

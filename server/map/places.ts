@@ -142,7 +142,6 @@ const stations = metroStations.map(([name, area, [lat, lng]], at): Place => ({
 /** Places with a fixed position. All others are invented for the area that is shown. */
 export const landmarks = [...estates, ...stations]
 
-/** The outline of the sea around the island, from west to east and back. */
 export const seaOutline: [lng: number, lat: number][] = [
   [118.05, 24.562],
   [118.075, 24.566],
@@ -162,7 +161,6 @@ export const seaOutline: [lng: number, lat: number][] = [
   [118.045, 24.48],
   [118.047, 24.52],
 ]
-/** The coast of the island, in the middle of that sea. */
 export const islandOutline: [lng: number, lat: number][] = [
   [118.066, 24.452],
   [118.072, 24.436],

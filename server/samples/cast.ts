@@ -12,7 +12,6 @@ export type Viewer = User | undefined
 export const [brokerAgency, , builderAgency] = agencies as [(typeof agencies)[0], unknown, (typeof agencies)[0]]
 export const staffOf = (agency: { id: number }) => membersOf(agency).map(({ uid }) => uid)
 
-/** Users with a profile, who write posts, comments and reviews. */
 export const usersWithProfile = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)

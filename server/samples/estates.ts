@@ -513,7 +513,6 @@ const businessReviews = `
 const linesOf = (text: string) => text.trim().split('\n')
 const told = { homeQuestions, businessQuestions, homeReviews, businessReviews }
 const left = Object.fromEntries(Object.entries(told).map(([name, text]) => [name, linesOf(text)]))
-/** Takes the next unused questions or reviews, by kind of project. */
 const taker = (what: 'Questions' | 'Reviews') => (kind: string | undefined, count: number) =>
   left[`${kind === '住宅' ? 'home' : 'business'}${what}`]!.splice(0, count)
 export const nextQuestions = taker('Questions')

@@ -99,7 +99,6 @@ function reward(item: Item, days: number, past: Pick<Past, 'by' | 'price' | 'pai
   if (paid) rewards.set({ id: past.by }, item.id, true, pay_time)
 }
 
-/** The first videos in the feed have no rewards yet. */
 const unrewarded = items.filter(({ news_type }) => news_type === newsType.video).slice(0, 2)
 const rewarded = read.filter((item) => item.is_original === contentKind.original && !unrewarded.includes(item))
 for (const item of rewarded)

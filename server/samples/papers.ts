@@ -1,7 +1,6 @@
 /** Licences, certificates and identity cards of the sample agencies, each marked as a specimen. */
 import { randomBytes } from 'node:crypto'
 
-/** The drawings by their key. */
 export const paperDrawings = new Map<string, string>()
 
 type Facts = Record<string, string | undefined>

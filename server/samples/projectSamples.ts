@@ -30,7 +30,6 @@ import {
 export const soldByBrokers = ['木棉公馆', '天青苑', '西山云起']
 
 const art = (name: string, at: number, form = '') => `seed/${name}-${at}${form}.svg`
-/** The outside view of a project. */
 const viewOf = (kind = '住宅', home = 'estate') => ({ 商铺: 'street', 写字楼: 'office2' })[kind] ?? home
 const layouts: [hx: string, mj: number, cx: string][] = [
   ['2-1-1', 68, '南'],
@@ -42,7 +41,6 @@ const layouts: [hx: string, mj: number, cx: string][] = [
 
 const sizeOf = (at: number, n: number) => pick(layouts, at + n)[1] + ((at * 3 + n) % 5)
 
-/** The smallest and the largest area. */
 function areaRange(at: number, kind: string) {
   if (kind !== '住宅') return kind === '商铺' ? [26 + at, 90 + at] : [80 + at, 640 + at]
   const sizes = [0, 1, 2].map((n) => sizeOf(at, n))
@@ -195,7 +193,6 @@ const activity = (title: string, describe: string, total_number: number, [from, 
   active_end: inDays(to),
 })
 
-/** The first character of a city's sales permits. */
 const permitPrefix = (region: string) => ({ 福州市: '榕', 泉州市: '泉', 漳州市: '漳' })[region.split('-')[1]!] ?? '厦'
 
 /** `opened`: how many days ago the sale began; negative if it is still to begin. `handover`: when the towers are
@@ -471,7 +468,6 @@ export const businessCommunities = sampleEstates.filter(({ fresh, LRLX }) => !fr
 const fresh = sampleEstates.filter((one) => one.fresh)
 
 let next = 0
-/** Each question or review comes from the next visitor in the list. */
 const visitor = () => pick(usersWithoutProfile, next++)
 
 /** The latest of each project first. */

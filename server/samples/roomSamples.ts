@@ -89,7 +89,6 @@ const userCalled = (name: string) => people.find(({ card_name }) => card_name ==
 const reader = userCalled('陈一舟')
 
 let met = 0
-/** A new owner for each home. */
 function owner() {
   const at = met++
   const [surname, given] = [pick([...surnames], at), pick(givenNames, at)]
@@ -398,7 +397,6 @@ function parking(at: number, community: string, name: string): Room {
   })
 }
 
-/** The price of every seventh home was cut recently. */
 function forSale(at: number, own?: GivenFields): Room {
   const room = sampleHome('出售', at, own)
   return at % 7 === 3 ? { ...room, cut_at: agoWithin(room, 1 + (at % 9)) } : room
@@ -445,7 +443,6 @@ sampleRooms.forEach((room, at) => {
 
 const { submitted, inReview, toShelve, onShelf, offShelf, sold, deleted } = listingStatus
 
-/** Most listings are on the shelf. The others show every other state, and the public pool. */
 const others: Record<number, ListingStatus | 'pool'> = {
   2: toShelve,
   5: inReview,
@@ -467,7 +464,6 @@ const singleStates: Partial<Record<number, ListingStatus>> = {
 /** The keepers of the new-home projects that the brokers sell: the agent, nobody yet, and the head. */
 const projectKeepers = [people[1]!.id, 0, people[2]!.id]
 
-/** Latest first. */
 export const sampleRows: Row[] = latestFirst([
   ...sampleRooms.map((room, at) => {
     const state = singleStates[at] ?? (room.with_mechanism && at < ordinary.length ? pick(states, at) : onShelf)

@@ -73,7 +73,7 @@ it('binds an account of another app only on the device that has logged in with i
   // If any device were accepted, a stranger could send a user a link to this form with the stranger's `openid`, and
   // later log in to the user's account.
   expect([await bind('other phone'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
-  // The account that was bound before must not be able to log in any more.
+  // The WeChat account that was bound before must not be able to log in any more.
   bindAccount.link('wechat', 'wechat-former', people[1]!)
   expect(await bind('first phone')).toBe(200)
   expect(userOfAccount('wechat', 'wechat-former')).toBeUndefined()

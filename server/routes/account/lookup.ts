@@ -19,7 +19,6 @@ async function ownPicture(address: string) {
 const shipped = (name: string) => readFileSync(new URL(`../../../public/static/quorvi/${name}.svg`, import.meta.url))
 const sides = [shipped('id-front'), shipped('id-back')]
 
-/** A name and a credit code that no agency has. */
 function freeCompany(at = 0): { companyName: string; creditCode: string } {
   const brand = pick(['晴川里', '望海居', '云顶', '鹭江人家', '嘉禾', '五缘'], at) + (at < 6 ? '' : at)
   const [companyName, creditCode] = [`厦门${brand}房产经纪有限公司`, `91350203MA2XQ${10_000 + at}`]

@@ -50,7 +50,7 @@ function closing(ask: Ask, key: string) {
   const agency = headedAgency(ask, key)
   return agency.status === agencyStatus.closing ? agency : refuse(422, '该机构没有申请注销')
 }
-/** Closes the agency, unless it has received money since the request. */
+/** The agency may have received money since the request to close it, so its balance is checked again. */
 function close(agency: Agency, by: { id: number }): void {
   demandPaidOut(agency)
   const others = membersOf(agency).filter(({ uid }) => uid !== by.id)

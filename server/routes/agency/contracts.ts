@@ -72,7 +72,6 @@ answer(broker.contractUpdate, (ask) => {
 
 // Performance and finance
 
-/** Returns a test: whether the figures include a member. */
 function counted(ask: Ask) {
   const me = ask.user()
   const all = oversees(me, actingAgency(ask))

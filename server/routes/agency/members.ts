@@ -76,7 +76,7 @@ answer(user.updataMechanismUser, (ask) => {
     ...each(nameText, 'XM', 'ZW'),
   })
   const { avatar, nickname } = member.uid === me.id ? ask.fields({ avatar: shortText, nickname: nicknameText }) : {}
-  // Checked last, so that a refused edit changes nothing.
+  // Must come after all other checks: `setRole` stores the role at once.
   if (QX && QX !== member.role) {
     headedAgency(ask, member.mechanism_id)
     setRole(member, needRole(QX))

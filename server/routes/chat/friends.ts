@@ -35,13 +35,12 @@ answer([user.searchUser, user.searchUserId], (ask: Ask) => {
   return { ...done, list: found.map(show) }
 })
 
-/** The address books that users have imported from their phones. */
-const books = new Map<number, { name: string; phone: string }[]>()
+const addressBooks = new Map<number, { name: string; phone: string }[]>()
 answer(user.importMail, (ask) => {
   const me = ask.user()
   const list = listOf(ask.arg.list).slice(0, 2000).map(recordOf)
   const rows = list.map(({ name, phone }) => ({ name: String(name ?? ''), phone: String(phone ?? '') }))
-  books.set(
+  addressBooks.set(
     me.id,
     rows.filter(({ phone }) => phone),
   )
@@ -52,7 +51,7 @@ answer(user.importMail, (ask) => {
 answer(user.mailList, (ask) => {
   const me = ask.user()
   const contacts = new Map(contactsOf(me).map((one) => [one.phone, personOf(one)]))
-  const book = books.get(me.id) ?? []
+  const book = addressBooks.get(me.id) ?? []
   return { ...done, list: book.map((entry) => ({ ...entry, user: contacts.get(phoneOf(entry.phone)) ?? null })) }
 })
 

@@ -33,11 +33,10 @@ import '../../samples/imCloud'
 import { isProved, prove, sessionOf, type Session } from '../../sessions'
 import { sendTo, socketAt } from '../../sockets'
 
-// The directory's user
+// Login of the demo account
 
 const SIGNED_IN = 'im directory user'
 const password = process.env.QUORVI_IM_PASSWORD || randomBytes(9).toString('base64url')
-/** The line about the demo account in the terminal. */
 export const imSignIn = process.env.QUORVI_IM_PASSWORD
   ? ''
   : `即时通讯演示账号  ${directoryUser.uuid}  密码 ${password}`

@@ -41,7 +41,6 @@ const show =
     const content = wordsOf(message.content)
     const item = itemBehind(message)
     const by = message.from === undefined ? undefined : speakerOn(item, message.from, me)
-    // The user may no longer be allowed to open the item.
     const open = mayRead(item, me) ? item : undefined
     const isVideo = open?.news_type === newsType.video
     const cover = open && (isVideo ? open.cover[0] : coverOf(open, me).join(JOINT))

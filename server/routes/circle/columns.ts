@@ -101,7 +101,6 @@ function add(one: Club, made: Label): Label {
   return made
 }
 
-/** A label that a writer adds to a post. */
 function writersLabel(ask: Ask, one: Club): Label {
   needActiveMember(ask, one)
   const title = labelTitle(ask)

@@ -28,7 +28,6 @@ const whole = (least: number, most: number, message?: string) =>
     message,
   )
 
-/** A name that no other circle has. */
 export const circleNameText = (own?: Club) =>
   checked(
     (value) => words('圈子名称', 2, LONGEST_CIRCLE_NAME)(nameText(value)),

@@ -48,7 +48,6 @@ function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
   return id === had[0] ? had : [id]
 }
 
-/** Fields that an edit doesn't send keep their value. */
 function written(ask: Ask, one: Club, old?: Post) {
   const { images, attachments, label_id, is_original, publish_time } = ask.fields({
     ...each(attachedFiles, 'images', 'attachments', 'label_id'),

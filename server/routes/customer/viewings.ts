@@ -73,7 +73,6 @@ answer(room.getClientWatchDetail, (ask) => {
 const ticks = (value: unknown) =>
   JSON.stringify(list(text)(typeof value === 'string' ? (parsed(value) ?? value) : value))
 
-/** Deletes a viewing, or stores its feedback. */
 answer(room.clientWatchOperate, (ask: Ask) => {
   const watch = needWatch(ask)
   if (!mayChangeViewing(watch, ask.me)) refuse(403, '该客源还不属于你')

@@ -87,7 +87,6 @@ function hide(ask: Ask) {
 }
 answer(lookup.infoUninterested, hide)
 answer(news.uninterested, hide)
-/** The title of a listing or circle post, as its reporter sees it. */
 function titleFor({ me }: Ask, key: string): string | undefined {
   const [room, post] = [findRoom(key), findPost(key)]
   if (room && mayReadRoom(room, me)) return room.name

@@ -186,7 +186,6 @@ export function sortedRooms<T extends { created_at?: string }>(
   return entries.sort((a, b) => a.group - b.group || up * (a.value - b.value)).map(({ item }) => item)
 }
 
-/** A project fits when one of its house types or buildings does. */
 const projectFilters: Record<string, (one: Estate, value: string) => boolean> = {
   region: ({ SSCQ = '' }, name) => SSCQ.includes(name),
   room_price: ({ house_type }, range) => house_type.some(({ CKZJ }) => within(range, Number(CKZJ))),

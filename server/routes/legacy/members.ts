@@ -79,7 +79,6 @@ alias(user.circleExpireList, newer.circleUnrenewalList, renamedArguments({}))
 alias(user.circleUnblock, newer.circleBlackCancel, renamedArguments({ uid: 'user' }))
 alias(user.circleUnperate, newer.circleShieldCancel, renamedArguments({ circles_user_id: 'id' }))
 
-/** Makes a member an administrator, or an administrator a member again. */
 answer(user.updateCircleUser, (ask) =>
   forwardTo(
     ask.number('role') === circleRole.admin ? newer.circleAdmin : newer.circleAdminCancel,

@@ -26,7 +26,6 @@ answer([user.circleCardType, user.circleCardList, user.getInfoType], (ask) => {
   const one = needCircle(ask)
   const own = memberOf(ask.me, one.id)
   return {
-    // A search returns all results at once.
     ...paged(ask.text('q') ? wholeList(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
     circle: showCircle(one, ask.me),
     circle_user: own && { nickname: memberName(own, ask.me), with_user: own.uid },

@@ -88,7 +88,6 @@ it('makes the first of a listing’s agents responsible if the former one is no 
   expect([await keeperAmong(other, own), await keeperAmong(), cooperating()]).toEqual([agentId, agentId, 1])
   await agent(room.commentCreate, { sales_center_id: row.id, selling_points: '采光好' })
   expect([await keeperAmong(other, third), cooperating()]).toEqual([other!.uid, 0])
-  // The page of the review shows the new agent in charge.
   const { data: review } = (await agent(room.commentDetail, { sales_center_comment_id: row.id })).body
   expect(review!.userInfo!.user.id).toBe(other!.uid)
   expect((await edit(row.room!, {}, agent)).status).toBe(403)

@@ -73,7 +73,6 @@ const placeOf = (ask: Ask): Item['place'] =>
       }
     : undefined
 
-/** A published item stays published, whatever time is set later. */
 function releaseOf(ask: Ask, old: Item): number {
   if (isPublished(old)) return old.at
   const time = Date.parse(ask.text('release_time').replace(' ', 'T'))
@@ -91,14 +90,12 @@ function questionFor(ask: Ask): Item | undefined {
   return mayRead(item, ask.me) && item.news_type === newsType.question ? item : undefined
 }
 
-/** An edit may turn a micro-post, an article or a poll into another of these three. */
 const textKinds: number[] = [newsType.article, newsType.micro, newsType.vote]
 function kindOf(ask: Ask, { news_type: old }: Item): number {
   const sent = ask.number('news_type', old)
   return textKinds.includes(old) && textKinds.includes(sent) ? sent : old
 }
 
-/** Fields that weren't sent keep their value. */
 function changed(ask: Ask, old: Item): Item {
   if (old.draft) demandStillMember(ask)
   const { arg } = ask

@@ -59,7 +59,6 @@ function topicsWith(words: string, me: Viewer) {
   })
 }
 
-/** A circle post as lists of works and search results show it. */
 const showCirclePost = (post: Post, me: Viewer): CircleWork => {
   const { title, heat } = findClub(post.club)!
   const { content, images = [], attachments, uid, circles_user_model: writer } = showPost(post, me)
@@ -168,7 +167,6 @@ function mixed(kinds: Record<number, Found[]>) {
   ).flat()
 }
 
-/** The users that a writer can mention in a text. */
 const mentionable = (ask: Ask, title: string) =>
   title ? findPeople(title, ask.me).slice(0, 50) : recentlyMentioned(ask.user())
 

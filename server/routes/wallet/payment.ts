@@ -159,7 +159,6 @@ export const showSale = (sale: Sale): Order => ({
     },
   },
 })
-/** The receipt of a find-house service shows when the service ends. */
 function expiryOf({ ware: { kind }, paid, agency, about }: Sale) {
   if (!paid || (kind !== 'PERSON_PUBLISH' && kind !== 'MECHANISM_PUBLISH')) return {}
   return { expire_time: runningService(kind, kind === 'PERSON_PUBLISH' ? about : agency)?.until }
