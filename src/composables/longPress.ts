@@ -7,7 +7,6 @@ const HOLD = 500
 export interface Press {
   x: number
   y: number
-  /** The element that has the listeners. */
   element: Element
 }
 

@@ -15,7 +15,6 @@ import { logInFrom, useOpenAfterLogin } from './loggedIn'
 import { useLoginDevice } from './loginDevice'
 import { useSocialLogins } from './socialLogins'
 
-/** Returns the phone's own number, once the user has agreed on the carrier's screen. */
 async function askCarrier(ios: boolean) {
   const agreed = await oneTapLogin({
     logo: '/static/quorvi/logo.svg',

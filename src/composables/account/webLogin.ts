@@ -21,7 +21,6 @@ export function webLoginCode(text: string): string | undefined {
   return shown.searchParams.get('qrCode') ?? undefined
 }
 
-/** Logs the user in on another device that shows a code. */
 export async function scanWebLogin(): Promise<void> {
   if (!Viflogin()) return
   const { say } = currentPage()!

@@ -39,7 +39,6 @@ export function useCloudUser() {
   return user
 }
 
-/** Undefined if the back end doesn't know this account with this password. */
 export async function findUser(username: string, password: string) {
   const { known } = await callService<{ known: boolean }>('im/login', { username, password })
   return known ? findUserById(username) : undefined

@@ -34,7 +34,6 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   const upload = path && !message.failed ? uploadContent(message, path).catch(() => '') : undefined
   underWay.set(message.chatNo, upload)
   const content = await upload?.finally(showBusy('上传中'))
-  // The user has logged out.
   if (!tabUserId()) return
   if (path && !content) {
     // The user decides whether to retry: a recording or a video may exist nowhere else.

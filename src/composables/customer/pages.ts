@@ -17,11 +17,9 @@ export const openFollowUp = (id: Id) => push({ path: '/pages/mi/Customer/compent
 export const openMatching = (query: { id: Id; type: InviteType; title?: string; user?: Id }) =>
   push({ path: '/pages/house/listing/mateList/mateList', query })
 
-/** The listing view without its footer. */
 export const viewListing = (uuid?: string) =>
   push({ path: '/pages/house/listing/mainInfo', query: { uuid, type: viewMode.readOnly } })
 
-/** Returns a function that reloads the pool from which this page was opened, and closes the page. */
 export function useReturnToPool(): (delay?: number) => void {
   const page = usePage()
   const below = openPages()[openPages().indexOf(page) - 1]

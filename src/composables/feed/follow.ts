@@ -9,7 +9,6 @@ interface Follow {
   on: boolean
   /** The item whose follow button was tapped. */
   newsId?: Id
-  /** Shows the new state, and returns the function that undoes it. */
   show?(): () => void
 }
 

@@ -28,7 +28,6 @@ export const useMarkChanges = <T extends { uuid?: string }>(items: () => readonl
       }
   })
 
-/** Keeps the cards of a feed up to date. */
 export function useItemChanges(items: () => readonly FeedItem[]): void {
   useMarkChanges(items, { like: ['is_like', 'like_number'], collect: ['is_follow', 'collection_number'] })
   useBus('itemChange', ({ uuid, comments = 0 }: ItemChange) => {

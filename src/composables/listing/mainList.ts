@@ -36,7 +36,6 @@ const isKept = (row: MainRow) => Boolean((row as Listing).user?.id)
 
 interface MainList {
   title: string
-  /** Without it the list is always empty. */
   read?(query: { params: Bag }): Promise<{ data: MainRow[] }>
   wanted?(row: MainRow): boolean
 }

@@ -78,7 +78,7 @@ export function checkDealPossible({ status }: Pick<SalesRow | Listing, 'status'>
   return status === listingStatus.onShelf
 }
 
-/** Opens the page to record a deal. The agent of an agency first chooses the customer. */
+/** The agent of an agency first chooses the customer. */
 export function deal({ row, isMember }: OwnRow) {
   if (!checkDealPossible(row)) return false
   const uuid = row.hand_house?.uuid

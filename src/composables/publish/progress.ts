@@ -62,7 +62,6 @@ export const keptTexts = (kept: Storage): [key: string, text: KeptText][] =>
     return value?.writing ? [[key, { typed: 0, ...value } as KeptText]] : []
   })
 
-/** What the user has typed for a stored item and not sent. */
 export const unsentFor = (item: string): NewsInWriting | undefined =>
   [withTabStorage, withPhoneStorage]
     .flatMap((within) => within(keptTexts) ?? [])
