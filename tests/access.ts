@@ -7,7 +7,7 @@ import { createRequire } from 'node:module'
 /** Not checked: the design sets the contrasts, and shows links in texts without underlining. */
 const rules = { 'color-contrast': { enabled: false }, 'link-in-text-block': { enabled: false } }
 
-/** Finds fields without a name for screen readers. A field whose label contains a button gets the button's name. */
+/** Finds fields whose name for screen readers is missing, or taken from a button in their label. */
 async function unnamedFields(page: Page): Promise<string[]> {
   const cdp = await page.context().newCDPSession(page)
   const { nodes } = await cdp.send('Accessibility.getFullAXTree')

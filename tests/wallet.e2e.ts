@@ -156,7 +156,6 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
   const first = await rows(page).first().textContent()
   for (const at of [0, 1]) await rows(page).nth(at).click()
   await tap(page, '去开票')
-  // Going back to the orders asks no question, and the form stays filled.
   await labelled(page, '电子邮箱').fill('wang.fang@example.com')
   await goBack(page)
   await isAt(page, 'wallet/compents/invoiceOrder')

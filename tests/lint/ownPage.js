@@ -2,7 +2,7 @@
  *  opened another page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
-/** The texts of success messages, without those that the user sees on any page, such as after a payment. */
+/** Success messages that concern one page. Others, such as for a payment, may show on any page. */
 const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫码|链接)成功$|^已(提交|保存|发送|关注|取消关注)$/
 /** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
