@@ -2,7 +2,6 @@
 export interface Collected {
   title: string
   content: string | Record<string, string>
-  /** Opens the place where the content can be seen. */
   action?(): unknown
   purpose: string
   occasion: string

@@ -62,8 +62,8 @@ async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInsta
   try {
     await pay({ provider: provider!, orderInfo: orderInfo!(placed), wanted })
   } catch (failure) {
-    // The payment may have succeeded in spite of the error, so the server is asked: several times if the payment
-    // service hasn't answered, since the connection may be down.
+    // The payment may have succeeded in spite of the error. If the payment service hasn't answered, the connection
+    // may be down, so the server is asked several times.
     const unheard = failure instanceof NoAnswer
     const check = unheard ? receipt() : receiptOf(placed.system_order, 1)
     const paid = await check.catch(() => undefined)
@@ -105,7 +105,6 @@ function takesTurn(attempt: Attempt): boolean {
   return true
 }
 
-/** True once the payer has entered the right password for this attempt. */
 async function passwordEntered(attempt: Attempt): Promise<boolean> {
   attempt.state = 'password'
   if (!(await attempt.page.push(PASSWORD_PAGE))) return false
@@ -139,8 +138,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   let closed = false
-  /** Closes the popup, and on some pages the page with it. If another app collects the money, this must not be called
-   *  before that app opens: with the page closed, it wouldn't open. */
+  /** If another app collects the money, this must not be called before that app opens: closing the popup may close
+   *  the page, and then the app wouldn't open. */
   function close() {
     if (closed) return
     closed = true

@@ -8,7 +8,6 @@ export interface Channel {
   /** The app that collects the payment. Without it the server charges the user's balance. */
   provider?: PayProvider
   orderInfo?(order: PlacedOrder): object | string
-  /** The message if the server doesn't confirm the payment. */
   unpaid?: string
 }
 

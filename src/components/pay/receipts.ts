@@ -49,8 +49,8 @@ export function keepOrder(purchase: Purchase, order?: string): void {
   storage.set(KEY, order ? [...others, { subject, order, at: Date.now() }] : others)
 }
 
-/** The receipt of an earlier order for the same purchase. If the server doesn't answer, this fails and nothing is
- *  ordered: the earlier payment may have succeeded. */
+/** If the server doesn't answer, this fails and nothing is ordered: an earlier payment for the same purchase may have
+ *  succeeded. */
 export async function earlierReceipt(purchase: Purchase) {
   const subject = subjectOf(purchase)
   const earlier = unconfirmed().find((one) => one.subject === subject)

@@ -23,7 +23,6 @@ export interface Recharge {
   amount: Id
   channel: Channel
   platform: string
-  /** Whether the sheet is still open. */
   wanted(): boolean
   /** The payment has succeeded, as far as is known. */
   paid(): void

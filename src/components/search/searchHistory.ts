@@ -30,8 +30,7 @@ export function useSearchHistory() {
   }
 }
 
-/** The text with which the search field starts at the next visit: that of the last search, if the user typed it and
- *  hasn't changed the field since. */
+/** The search page opens with this text next time, if the text is still in the history. */
 export const lastSearch = { searchText: '' }
 
 export function logSearch(content: string): void {

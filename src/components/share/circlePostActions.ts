@@ -119,7 +119,6 @@ const shareEntries = [
   { code: 'postCopy' as const, ...targetEntries.copy },
 ]
 
-/** The entries that the user may use on the post. */
 export function postRows(post: Partial<CircleRelease>, me: Id | undefined, shared: boolean): SheetRow<PostCode>[] {
   const rows: SheetRow<PostCode>[] = shared ? [{ heading: '分享至', entries: shareEntries }] : []
   if (!post.id) return rows

@@ -36,8 +36,8 @@ export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, 
   if (writer) await accepted(() => chatUnlessBlocked(writer).finally(currentPage()!.showBusy('加载中')))
 }
 
-/** Opens a chat. If one of the two has blocked the other, the server leaves out `u_number`. The toast is then the same
- *  as for an incomplete account, so it doesn't reveal the block. */
+/** The server leaves out `u_number` if one of the two has blocked the other. The toast doesn't reveal that: it is the
+ *  same for an incomplete account. */
 export const chatWith = (u_number?: string, name?: string) =>
   u_number ? void chatUniImMessageToUser(u_number, name) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 

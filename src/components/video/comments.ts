@@ -15,8 +15,7 @@ import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {
   video: Video
-  /** Called when the number of comments has changed. A prop and not an event: events of a closed sheet are lost, and
-   *  the answer may come after closing. */
+  /** A prop and not an event: events of a closed sheet are lost, and the answer may come after closing. */
   changed(video: Video): unknown
 }
 

@@ -19,8 +19,7 @@ const differences: Record<string, Partial<DemandField>> = {
   GFZZ: usedHomes,
 }
 
-/** `marked` keeps the star of each required field. The editor removes `required` from all fields but one, since it
- *  shows only one message at a time. */
+/** `marked` keeps the star of each required field, since the editor removes `required` from all fields but one. */
 export const editorFields = demandFields.map((field) => ({
   ...field,
   marked: Boolean(field.required),
