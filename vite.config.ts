@@ -8,6 +8,7 @@ import components from 'unplugin-vue-components/vite'
 import { withFilter, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import * as sfc from 'vue/compiler-sfc'
+import './server/clock.ts'
 import { LONG_ABSENCE, askAhead } from './src/askAhead.ts'
 
 /** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
@@ -193,7 +194,8 @@ export default defineConfig({
     environment: 'node',
     include: ['{src,server,tests}/**/*.test.ts'],
     reporters: ['minimal'],
-    setupFiles: ['server/clock.ts'],
+    // Threads load the tested files faster than processes. They can't set the time zone, so `clock.ts` sets it here.
+    pool: 'threads',
     restoreMocks: true,
     // On a busy machine, loading a page's parts alone can take seconds.
     testTimeout: 30_000,

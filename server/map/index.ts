@@ -45,6 +45,7 @@ map.get('/place/around', (context) => {
   })
 })
 
+/** Called by `positionL`. */
 map.get('/geocode/regeo', (context) => {
   const point = pointOf(context.req.query('location'))
   if (!point) return failed(context)
@@ -68,6 +69,7 @@ function below({ name, units }: Division): { name: string; districts: object[] }
   return (areas.size ? [...areas] : usual).map((area) => ({ name: area, districts: [] }))
 }
 
+/** Called by `getDistrict`. */
 map.get('/config/district', (context) => {
   const wanted = context.req.query('keywords') ?? ''
   const all = divisions.flatMap((one) => [one, ...one.units, ...one.units.flatMap(({ units }) => units)])

@@ -58,7 +58,7 @@ function listings(ask: Ask) {
     sortedRooms(ask, list, (one) => one),
   )
 }
-/** These operations share the path `/room/ershoufang`. */
+/** These operations share the path `/room/ershoufang`. `roomList` in `src/api/broker.ts` leads here, too. */
 answer(
   [
     room.SecondRoomList,
