@@ -1,5 +1,4 @@
-/** The hooks for the whole app: they restore the session, restart the app after a long absence, look for an
- *  agency's invitation on the clipboard, and start the check for the curfew of youth mode. */
+/** The hooks for the whole app: what happens at its start, and whenever it is shown or hidden. */
 import { updateUserInfo, updateUserInfoPerson } from '@/composables/account/account'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'

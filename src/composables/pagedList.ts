@@ -131,7 +131,8 @@ export function usePagedList<T>(
 
   function next(): Promise<void> {
     again = next
-    // After removals, later rows have moved up into pages that are loaded already. Those pages are requested again.
+    // When rows have been removed from this list, later ones have moved up into pages that are loaded already. Those
+    // pages are requested again.
     const gone = Math.max(0, held - rows.value.length)
     const back = Math.min(page, Math.ceil(gone / pageSize))
     return fetch(page + 1 - back, page + 1, (came) => {

@@ -1,4 +1,4 @@
-/** The required fields of an agency's registration. The form and the back end share this check. */
+/** What an agency must enter for its registration. Shared by the form and the back end. */
 
 /** The message for each missing field, in the order of the form. */
 export const missingTexts = {

@@ -38,8 +38,8 @@ export interface GroupResult {
   value: OptionValue | [string, string]
 }
 
-/** What a filter bar reports. `vlaue`: the menus. `indexs`: the choice in each menu. That is the position of an option,
- *  the path of positions in a tree of options, or one result for each group of options. */
+/** What a filter bar reports. `vlaue`: the menus. `indexs`: a list for each menu. It has the position of the chosen
+ *  option (null without a choice), the path of positions in a tree of options, or a result for each group of options. */
 export interface Selection {
   indexs: (number | number[] | GroupResult | null)[][]
   vlaue: FilterMenu[]

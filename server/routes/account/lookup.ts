@@ -43,7 +43,7 @@ answer(lookup.identVerify, async (ask) => {
   )
 })
 
-/** The login codes that web browsers show, with the time until which each can be confirmed. */
+/** The QR codes for logging in a web browser, with the time until which each can be confirmed. */
 const shown = new Map<string, number>()
 export function newLoginCode(): string {
   const code = randomBytes(16).toString('base64url')

@@ -99,7 +99,7 @@ function saveDetails(one: Estate, info: PlotInfo, life: PlotInfo) {
   keepInStep(one)
 }
 
-/** Simulates the review: a submitted project passes after a minute. */
+/** Simulates the review. */
 function submit(one: Estate) {
   one.status = projectStatus.inReview
   setTimeout(() => one.status === projectStatus.inReview && (one.status = projectStatus.published), 60_000).unref()

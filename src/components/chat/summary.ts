@@ -8,7 +8,6 @@ const contents: Record<string, string> = {
   order: '[自定义消息:订单]',
 }
 
-/** The last message of a conversation on the IM cloud, in one line. */
 export function summaryOf({ type: scene, data, lastMessage }: ImConversation, ownId: string | number): string {
   const { senderId, senderData, recalled, read, type, payload } = lastMessage
   const own = senderId === String(ownId)

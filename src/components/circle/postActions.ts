@@ -1,4 +1,4 @@
-/** What readers and managers can do with a circle post. Each action changes the post's record itself. */
+/** What readers and managers can do with a circle post. */
 import { toValue, type MaybeRefOrGetter } from 'vue'
 import * as api from '@/api/circle'
 import { enterInput } from '@/components/comment/enterInput'

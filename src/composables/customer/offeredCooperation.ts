@@ -35,7 +35,8 @@ async function termsOf(invite: string): Promise<{ content: string; isAccepted: b
   return { content, isAccepted }
 }
 
-/** Shows the invitation until the user answers it, also after a return to the page. Accepting it opens `list`. */
+/** Shows the invitation once, and again after a return to the page if loading or accepting it failed. Accepting it
+ *  opens `list`. */
 export function useOfferedCooperation(
   invite: string,
   accept: (arg: { invite: string }) => Promise<unknown>,
