@@ -54,7 +54,7 @@ for (const { id, phone } of socialAccounts) {
   const user = userByPhone(phone)
   for (const type of accountKinds) if (user) link(type, `${type}-${id}`, user)
 }
-/** Logins with an account that has no phone number yet, and the device of each. */
+/** The accounts at other services that have just logged in but belong to no user yet, and the device of each. */
 const offered = new Map<string, { device: string; until: number }>()
 
 function release(type: AccountKind, user: User): void {

@@ -8,8 +8,8 @@ import { boxKinds, eachBox } from './videoBoxes'
 
 const [PICTURES] = boxKinds('mdat')
 
-/** The minimum size of a preview, in bytes. The first picture of a video takes up much more space than later ones, and
- *  must fit in. */
+/** The minimum size of a preview, in bytes, unless half the video is less. The first picture takes up much more space
+ *  than later ones, and must fit in. */
 const ROOM = 2 * 1024 * 1024
 
 /** Blanks everything after the preview. The file keeps its length, since a video refers to its frames by their

@@ -1,4 +1,4 @@
-/** Facts that only the detail pages of listings and new homes show. */
+/** Facts of listings and new homes that their cards don't show. */
 import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { businessOf, isHome, trimTrailingZeros, type Facts } from './houseFacts'

@@ -56,7 +56,7 @@ export interface HouseType {
   HX: string
   CX?: string
   HXT?: string
-  /** Rooms, halls and bathrooms joined by "-", on the public pages. */
+  /** Rooms, halls and bathrooms, joined by "-". */
   HXMC?: string
   HXPMT?: string
   CKZJ?: Id

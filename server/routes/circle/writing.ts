@@ -40,7 +40,7 @@ function labelsOf(ask: Ask, one: Club, ids: string[], had: number[] = []): numbe
   return chosen.map(({ id }) => id)
 }
 
-/** The editor shows only the first column of a post. If that one stays, the others stay too. */
+/** A post can be in several columns (专栏), but the editor shows only the first. If that one stays, all stay. */
 function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
   const id = ask.number('special_column_id', had[0])
   if (!id) return []

@@ -21,7 +21,7 @@ export function useGradual(
       })
   }
 
-  // Building starts over only when an empty list is filled: rows that may be in use never disappear.
+  // Starts over only when an empty list is filled: rows that may be in use never disappear.
   watch(
     () => length() > 0,
     (filled) => {

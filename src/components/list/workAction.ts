@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 
-/** A button at the bottom of a card in the agents' lists. */
+/** A button of a row in the agents' lists: at its bottom (`WorkActions`) or behind it (`SwipeRow`). */
 export interface WorkAction {
   label: string
   icon?: Component

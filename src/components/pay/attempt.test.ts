@@ -47,7 +47,7 @@ const answerDialog = async (confirm: boolean) => {
   await vi.waitFor(() => expect(openDialogs.modals).toHaveLength(1), 10_000)
   openDialogs.modals[0]!.settle({ confirm, cancel: !confirm })
 }
-/** Confirms the payment and waits until the next step needs the user. */
+/** Starts a payment, confirms it, and waits until it has ended. */
 async function start(what: Purchase) {
   const done = startPayment(what, popup)
   await answerDialog(true)
