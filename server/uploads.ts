@@ -56,10 +56,10 @@ const HOLDERS = boxKinds('moov', 'trak')
 /** The boxes with metadata, such as the place, time and phone of the recording. */
 const NOTES = boxKinds('udta', 'meta', 'uuid')
 
-/** The file keeps its length, since a video refers to its frames by their position. */
-function silence(film: Buffer, [holder, ...inner] = HOLDERS): void {
+/** Blanks the metadata. The file keeps its length, since a video refers to its frames by their position. */
+function blankNotes(film: Buffer, [holder, ...inner] = HOLDERS): void {
   eachBox(film, (kind, at, from, to) => {
-    if (kind === holder) silence(film.subarray(from, to), inner)
+    if (kind === holder) blankNotes(film.subarray(from, to), inner)
     if (!NOTES.includes(kind)) return
     film.write('free', at + 4)
     film.subarray(from, to).fill(0)
@@ -71,7 +71,7 @@ const PHOTO = /^image\/(jpeg|png|webp)$/
 /** Place, time and phone of a recording could identify an anonymous author, or reveal where somebody lives. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
-  if (FILM.test(type)) silence(Buffer.from(body.buffer))
+  if (FILM.test(type)) blankNotes(Buffer.from(body.buffer))
   return { body: PHOTO.test(type) ? await bare(body) : body, type }
 }
 

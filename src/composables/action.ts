@@ -49,7 +49,7 @@ export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false
   } catch (failure) {
-    // The API client has shown the server's message. A failure without an answer is reported here.
+    // The API client has shown the server's refusals. Failures of the phone and of the connection are shown here.
     if (failure instanceof PlatformError) {
       if (!isCancel(failure)) $showMsg(failure.message)
     } else if (failure instanceof Error) console.error(failure)

@@ -224,7 +224,7 @@ export interface Device {
   deviceBrand?: string
 }
 
-/** What identifies the phone. The app stores it at a login and sends it to the back end. */
+/** What identifies the phone. The login page stores it and sends it to the back end. */
 export interface PhoneId {
   clientid?: string
   deviceId?: string

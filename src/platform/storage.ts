@@ -10,7 +10,7 @@ function browserStorage(): Storage | undefined {
 }
 
 const browser = browserStorage()
-/** Values for which the browser has no room, or which it refuses to store. They last until the app is closed. */
+/** Values for which the browser has no room, or which it refuses to store. A reload loses them. */
 const memory = new Map<string, string>()
 
 const read = (name: string): string | null => memory.get(name) ?? browser?.getItem(name) ?? null

@@ -155,7 +155,7 @@ const typeFields = record({
   ...each(textOrNumber, 'id', 'MJ', 'price', 'area'),
 })
 
-/** The two forms that send house types and the sales pages use different names for the same facts. */
+/** Two forms send house types, each with its own field names. The sales pages read yet others. */
 function typeOf(value: unknown): HouseType {
   const sent = typeFields(value)
   const HX = sent.HX || sent.name || refuse(422, '请选择户型')

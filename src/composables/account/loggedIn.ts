@@ -26,8 +26,8 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
 export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
-  /** Opens the page that needed the login, or else the home page. If a page below has unsent input, goes back to it
-   *  instead. */
+  /** Opens the page that needed the login (`asked`). Without one it goes back to unsent input, or opens the page below
+   *  anew if the user came by a link, or else the home page. */
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)

@@ -24,7 +24,7 @@ export function useInvitations(type: InviteType) {
   const me = useStore().user.userinfo!
   const act = useAct()
   const { back, replace } = usePage()
-  /** The invitations made so far, by their terms: a retry goes on with the one that the first try has made. */
+  /** The invitations made so far, by the agent's share, the listings and the customers. A retry sends the same one. */
   const made = new Map<string, string>()
 
   async function request(matches: Match[], terms: { ZLYJ: string; type?: 0 | 1 }) {
