@@ -143,7 +143,7 @@ export const alias = (operation: Endpoint, other: Endpoint, added?: (ask: Ask) =
 
 interface Incoming {
   method: string
-  /** The path after the API base. A path below "/api/" starts at the root. */
+  /** Without the API base "/app/v2". Paths below "/api/" lie outside that base, and are whole. */
   path: string
   query: Record<string, string>
   body: unknown

@@ -247,7 +247,7 @@ export const bodyOf = (item: Item, me: Viewer) =>
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** Some arbitrary people stand for the likes, shares and visits from before the back end started. */
+/** The users who have set the mark. For the `earlier` marks, from before the start, arbitrary people are added. */
 export function usersBehind(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)

@@ -173,8 +173,8 @@ function entered(now: unknown, before?: unknown, typed = Infinity): number {
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
   const added = text.slice(head, text.length - tail)
-  // A digit counts half, so that a phone number alone doesn't make the app ask. Letters that weren't `typed` were
-  // chosen, such as an address on the map.
+  // A digit counts half: a phone number alone is too little to ask whether to keep it. At most `typed` letters count,
+  // since all others were chosen, such as an address on the map.
   return Math.max(Math.min(added.length - added.replaceAll(/\D/g, '').length / 2, typed), typed ? FIELD : 1)
 }
 

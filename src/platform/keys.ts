@@ -4,8 +4,8 @@ import { closeTopOverlay } from './overlays'
 import { currentPage } from './pages'
 import { isComposing } from './typed'
 
-/** Checkboxes, switches and rows of the control kit. They take the focus but react to clicks only, so Space and Enter
- *  click them. */
+/** Elements that are controls only by their role, such as a checkbox of the control kit or the link of a row. They take
+ *  the focus but react to clicks only, so Space and Enter click them. */
 const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [contenteditable="true"])'
 
 export function setUpKeys(): void {

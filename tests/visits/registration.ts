@@ -12,7 +12,7 @@ const tap = (text: string) => async (page: Page) => {
   await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
 }
 const { id, nickname, avatar, qualification } = people[1]!
-/** Taken from the back end's records, since the address of the certificate changes with each start. */
+/** The avatar stands in for the picture of the certificate, whose address changes with each start. */
 const shown = { ...qualification, RZZL: avatar, ZHMC: nickname, id }
 
 export default [

@@ -26,7 +26,7 @@ export function writeComment(ask: Ask, item: Item, parent?: Comment): void {
   notify('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
 }
 
-/** Callers can name their own comments even below an item that they can't read any more. */
+/** Refuses comments below an item that the caller can't read, except the caller's own. */
 export function commentFor(ask: Ask, key: string, item?: Item): Comment {
   const comment = comments.get(ask.number(key))
   const on = itemOf(comment?.on)

@@ -20,7 +20,7 @@ interface Market {
   fresh: boolean
 }
 
-/** The current average price of a m², in 万元. It is invented for places without communities. */
+/** The current average price of a m², in 万元. It is invented if no price is recorded. */
 function priceIn({ region, fresh }: Market): number {
   const homes = fresh
     ? estates.filter((one) => one.fresh && one.status === projectStatus.published && one.LRLX === '住宅')

@@ -23,7 +23,7 @@ import type { SheetRow } from './ActionSheetGrid.vue'
 import { defaultShareIcon, circlePostAddress } from './links'
 import { copyLink, shareTo, targetEntries } from './targets'
 
-/** Without `failed`, the toast after a failure shows the server's message. */
+/** The toast after a failure shows `failed`, if given, above the server's message. */
 const told = async ({ id }: { id: Id }, send: () => Promise<unknown>, done: string, failed?: string) =>
   (await actionsOf(currentPage())(send, { of: id, busy: '', done, failed })) === true
 
