@@ -125,7 +125,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
   const startsAnew = whole || visit.storage || visit.records
-  // A page that lacks what it needs closes itself. The app then starts with it.
+  // A page that lacks what it needs closes itself. It is then opened once more, by starting the app at its address.
   let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
   if (!seen) {
     await startWith(page, addressOf(visit), visit)

@@ -38,7 +38,7 @@ export default async function ({ report }: Bench) {
   const legacy = [...legacyHouse, ...legacyCustomer].map(({ path }) => path)
   const live = [...pages.keys()].filter((path) => !legacy.includes(path))
   report('live pages that load the legacy property screens', loading(parts, live), '0')
-  // Counts each page's own file, which comes first, and the files that only these pages share.
+  // Counts each legacy page's own file, which comes first, and the files that only legacy pages share.
   const own = [
     ...new Set(legacyHouse.flatMap(({ path }) => pages.get(path)!.filter((file, at) => !at || parts.test(file)))),
   ]

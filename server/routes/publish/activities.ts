@@ -12,7 +12,7 @@ const activities = ['我家的第一束光', '看房路上的小事', '旧房变
   (title, at) => ({
     uuid: uuidOf('activity', at),
     title,
-    /** Sample posts that contain this word take part from the start. */
+    /** An original item that names no activity takes part if it contains this word. */
     word: ['傍晚', '看房', '改', '小区', '厨房'][at]!,
   }),
 )

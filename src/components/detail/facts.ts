@@ -1,7 +1,7 @@
 /** The lines of `FactRows`. A page lists its facts, and falsy entries are left out. */
 
 export interface FactLink {
-  /** The label of the link. Empty: the line can be tapped, but shows no link. */
+  /** The label of the link. Empty: no link shows, so the line needs `wide`. */
   text: string
   run(): unknown
   /** The whole line can be tapped. */

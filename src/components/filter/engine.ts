@@ -57,7 +57,7 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** A menu that stays the same keeps its choice. A new list starts with the option that is marked in it, if any. */
+/** A menu that stays the same keeps its choice. A new list of options starts with the marked one, if any. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,

@@ -175,7 +175,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // The payer also still waits if the page has closed together with its popup.
+    // The payer still waits if the page has closed by itself, together with the popup.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)

@@ -80,7 +80,7 @@ export async function openPostOptions(page: PageMoves, draft: PostInWriting): Pr
   })
 }
 
-/** When a retry can't help, only the server's message shows. */
+/** Asks the writer to try again later, unless that can't help. */
 export function notPublished(failure?: unknown): false {
   if (!troubleOf(failure).final) ShowToast('发布内容失败,请稍后再试')
   return false

@@ -62,7 +62,7 @@ const discard = (draft: string, after?: string) =>
     if (!isMissing(failure)) ShowToast(failureText(failure))
   })
 
-/** The published item that the text changes. Undefined if the text continues a draft. */
+/** The published item that the text changes. Undefined if `edited` is itself a draft. */
 const itemIn = ({ edited, draft }: Sending) => (edited === draft ? undefined : edited)
 
 async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Published> {
