@@ -87,7 +87,7 @@ function renewForChats() {
 
 export function setUpAppHooks(): void {
   bus.on('socketRefused', renewForChats)
-  // In a chat the app makes no calls, so nothing else would ask the user to log in again.
+  // In a chat the app makes no API calls, so nothing else would ask the user to log in again.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)

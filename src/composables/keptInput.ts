@@ -144,8 +144,8 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
 
 /** In letters. Before going back the app asks whether to keep unsent input that is longer. */
 const LITTLE = 10
-/** A changed field counts as this many letters or more, so the app asks from three short fields on. If nothing was
- *  typed, a choice or photo counts as one letter only: it is quickly chosen again. */
+/** A changed field counts as this many letters or more, so the app also asks whether to keep three short fields. If
+ *  nothing was typed, a choice or photo counts as one letter only: it is quickly chosen again. */
 const FIELD = 5
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null

@@ -1,4 +1,4 @@
-/** Keeps local files under paths. A path works as `src`, and stays valid for as long as the app runs. */
+/** Keeps local files under paths. A path works as `src`, but not after a restart of the app. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 

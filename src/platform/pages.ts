@@ -386,7 +386,7 @@ function movesOf(self: () => OpenPage): PageMoves {
         try {
           await open(target, options, () => count)
         } catch (failure) {
-          // This page closes all the same: if it stayed open, the user could send its input a second time.
+          // This page closes even if the next one can't be opened. Otherwise its input could be sent a second time.
           if (inUse()) await closeTop(count, {}, 'call')
           throw failure
         }

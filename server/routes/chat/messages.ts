@@ -33,7 +33,7 @@ const own = (ask: Ask, type?: string) => {
 const chosen = (ask: Ask, name: string) =>
   own(ask).find(({ id }) => same(id, ask.arg[name])) ?? refuse(404, '消息不存在')
 
-/** The messages tab reads `data`. The message centre reads `message` and `news`. */
+/** Only the older message centre reads `message` and `news`. */
 const show =
   (me: User) =>
   (message: StoredMessage): Message => {

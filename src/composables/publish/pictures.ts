@@ -25,7 +25,7 @@ export interface PictureChoice extends PictureUpload {
   extensions?: string[]
 }
 
-/** Returns the keys of the stored pictures. Each key ends with a watermark if the user has turned that on. */
+/** Returns the keys of the stored pictures. Each key ends with a request for a watermark if the user wants one. */
 export async function uploadPictures(filelist: string[], type: UploadType): Promise<string[]> {
   const { data } = await uploadFile({ filelist, type })
   const me = useStore().user.userinfo

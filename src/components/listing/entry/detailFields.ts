@@ -226,7 +226,7 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
   ]
 }
 
-/** Read-only fields show the required mark, but never prevent saving. */
+/** For fields that can't be changed here: shows the required mark and checks nothing. */
 const marked = [{ show: true }]
 export const detailRules = (kind: ListingKind): Rules => ({
   YZXM: marked,
