@@ -69,7 +69,7 @@ interface HoldOptions {
   outlasts?(): boolean
 }
 
-/** Keeps input in the browser's storage. `kept` is what `read` returned when the app was last left. */
+/** Keeps input in the browser's storage. `kept` is the input of an earlier visit, if there is any. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,

@@ -52,7 +52,7 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
-  // Marks the history entry before any page is open: the first tap may come that early, and adds `held` above it.
+  // Marks the current history entry at once, not with the first page: a tap may come earlier and add `held` above it.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {

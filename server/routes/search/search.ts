@@ -48,7 +48,7 @@ const textOf = (item: Item, me: Viewer) =>
   ].join(' ')
 
 const proposed = new Set(topics)
-/** Titles of questions are topics, too, so readers get a topic only if they can see one of its items. */
+/** Readers get the `proposed` topics, and those of items that they can see: the title of a question is a topic, too. */
 function topicsWith(words: string, me: Viewer) {
   const uses = new Map<NewsTopic, number>()
   for (const item of items)
