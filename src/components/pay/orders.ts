@@ -1,4 +1,4 @@
-/** Everything that can be paid for: its title, agreement and coupons, and how it is ordered. */
+/** What can be paid for, except recharges: its title, agreement and coupons, and how it is ordered. */
 import { rewardGroup } from '@/api/broker'
 import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
