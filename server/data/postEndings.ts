@@ -100,7 +100,7 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** The order in which members take over a circle, by the number of their `circleRole`: partners first, then
+/** The rank of each `circleRole`, by its number, when a member takes over a circle: partners come first, then
  *  administrators. */
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`

@@ -173,5 +173,5 @@ export function forgetTab(): void {
   })
 }
 let stay = {}
-/** Another object after each `forgetTab`: forms that were opened before that keep no more input. */
+/** Changes with each `forgetTab`. Forms that were opened before it no longer store their input. */
 export const tabStay = () => stay
