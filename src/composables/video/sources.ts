@@ -15,7 +15,7 @@ export async function readVideo(uuid: string, newsId?: Id): Promise<Video | unde
   return item && fromNews(item)
 }
 
-/** Returns the next videos at every call, and an empty list at the end. */
+/** Each call returns more videos. An empty list means the end, which `repeatedVideos` never reaches. */
 export type NextVideos = () => Promise<Video[]>
 
 const newsPage = async (page: number) => ((await homePage({ type: 'video', page })).data ?? []).map(fromNews)
