@@ -1,4 +1,4 @@
-/** The sample circles and their posts, for the tests of readers and of owners. */
+/** Finds a sample circle by its name, and a post on the current page by its words. */
 import type { Page } from '@playwright/test'
 import { clubs } from '../server/data/circles'
 import '../server/samples/circleSamples'

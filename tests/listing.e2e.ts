@@ -146,7 +146,7 @@ test('two agents cooperate on single customers, up to the contract', async ({ pa
   await said(page, '自留业绩不能为空')
   await page.getByPlaceholder('请输入自留的业绩比例').pressSequentially('4x05')
   await answer(page, '确认')
-  // The search was made on the page of customers and must not filter this pool.
+  // The search was made on the page of customers and must not filter this list of listings.
   await expect(card(page, OWN)).toBeVisible()
 
   const admin = await anotherPhone()

@@ -1,4 +1,4 @@
-/** Drafts, valuations, questions and reviews of the test accounts. */
+/** Drafts and valuations of the test accounts, and unanswered questions about a project. */
 import { people, type User } from '../data/people'
 import { estates, questions } from '../data/projects'
 import { nextQuestionId } from '../data/projectTypes'

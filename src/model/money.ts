@@ -179,7 +179,7 @@ export interface Income {
   created_at: string
 }
 
-/** Totals of earnings or withdrawals, with their entries. */
+/** `count`: total earnings. `extract`: total withdrawals. `data`: the latest earnings. */
 export interface Profit {
   count: number
   extract: number

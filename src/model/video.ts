@@ -3,7 +3,7 @@ import type { Flag } from './answer'
 import type { FeedItem } from './feed'
 import { charge, newsType, type NewsItem } from './news'
 
-/** The fields that a video has in both of the server's forms. */
+/** The fields that a video has both as a `NewsItem` and as a `FeedVideo`. */
 export type VideoExtras = Pick<
   NewsItem,
   | 'is_charge'

@@ -268,8 +268,7 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === circleRole.owner ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === membershipStatus.waiting ? row : refuse(422, '该申请已处理'))
-/** The blacklist is the field `banned` of the membership, and that record is deleted when a request to join is turned
- *  down. */
+/** Applicants can't be banned: the ban would be deleted together with their request to join. */
 const joined = (row: Membership) =>
   row.status === membershipStatus.member ? row : refuse(422, '对方正在申请加入，请先处理申请')
 function letIn(row: Membership) {

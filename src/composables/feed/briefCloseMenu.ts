@@ -1,4 +1,4 @@
-/** The menu behind the cross of an entry in older feeds: not interested, block the author, or report. */
+/** The menu behind the cross of an entry in `PropertyMarket`: not interested, block the author, or report. */
 import type { Ref } from 'vue'
 import { homeReport, uninterested } from '@/api/news'
 import { actionSheet, modal, ShowToast } from '@/platform/dialogs'

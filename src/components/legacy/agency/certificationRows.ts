@@ -1,4 +1,4 @@
-/** The agency certification form. It is checked on the phone only. */
+/** The older form for an agency's certification. It is checked, but never sent. */
 import { hints, textRow } from '@/components/agency/certification/rows'
 import { band, heading } from '@/components/form/sections'
 import { garden, pictureRow } from './rows'
