@@ -18,7 +18,7 @@ export const MOST_LABELS = 5
 export const LONGEST_LABEL = 20
 export const LONGEST_CIRCLE_NAME = 16
 export const LONGEST_INTRODUCTION = 100
-/** For the title of a column, and for that of the entry to all columns. */
+/** Also limits the title of the link that opens the list of columns. */
 export const LONGEST_COLUMN_TITLE = 16
 export const MOST_COLUMNS = 30
 /** Labels of the type `byOwner`. */
