@@ -64,6 +64,7 @@ test('going back asks about a form’s uploaded documents, but not about a singl
   await isAt(page, 'homePage/index')
   await open(page, form)
   await expect(company).toHaveValue('')
+  await expect(button(page, '上传委托书')).toBeVisible()
   await fillTiles(page)
   await goBack(page)
   await answer(page, '保留')

@@ -39,7 +39,7 @@ export interface GroupResult {
 }
 
 /** What a filter bar reports. `vlaue`: the menus. `indexs`: a list for each menu. It has the position of the chosen
- *  option (null without a choice), the path of positions in a tree of options, or a result for each group of options. */
+ *  option (null if there is none), the path of positions in a tree of options, or results for groups of options. */
 export interface Selection {
   indexs: (number | number[] | GroupResult | null)[][]
   vlaue: FilterMenu[]

@@ -1,4 +1,4 @@
-/** Shows the components of each file in this folder as a page of the app: `/tests/componentPages/#/components/<file>`. */
+/** Shows the components of each file in this folder as a page: `/tests/componentPages/#/components/<file>`. */
 import type { Component } from 'vue'
 import { pageTable } from '@/navigation'
 import './bench.css'
