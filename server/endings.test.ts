@@ -1,4 +1,4 @@
-/** Ends each kind of record once, and checks everything that refers to it. */
+/** Ends records, such as a listing or a membership, and checks what refers to them. */
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
 import * as circle from '../src/api/circle'

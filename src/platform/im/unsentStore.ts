@@ -17,7 +17,7 @@ export interface UnsentStorage {
   }
 }
 
-/** In ms. A reload that has begun ends the page within this time. */
+/** In ms. If the page still exists this long after a failure, no reload has caused the failure. */
 const LEAVING_TIME = 3000
 
 export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
