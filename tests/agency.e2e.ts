@@ -52,7 +52,12 @@ test('a user invited by phone gets a role and a position, and keeps an unsent te
 
   await page.reload()
   await swipe(member(page, '陈一舟'), '设置权限')
-  await page.getByRole('button', { name: '运营合伙人' }).click()
+  const newRole = page.getByRole('button', { name: '运营合伙人' })
+  await expect(newRole).toBeVisible()
+  await page.goBack()
+  await expect(newRole).toBeHidden()
+  await swipe(member(page, '陈一舟'), '设置权限')
+  await newRole.click()
   await member(page, '陈一舟').getByText('运营合伙人').click()
   await page.getByLabel('职务').fill('片区经理')
   await page.getByLabel('身份证').fill('350200199104120001')

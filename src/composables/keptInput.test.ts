@@ -135,7 +135,8 @@ it.each([
   ['a few letters', { name: '方' }, false],
   ['emptied lists and fields', { name: '', tags: [], floor: null, phone: undefined }, false],
   ['a name and a phone number', { name: '方晴', phone: '13800000001' }, true],
-  ['three short fields', { name: '江景', floor: '9', area: '89' }, true],
+  ['three short fields', { name: '江景', floor: '9', area: '89' }, false],
+  ['four short fields', { name: '江景', floor: '9', area: '89', tags: ['近地铁'] }, true],
   ['a phone number', { phone: '13800000001' }, false],
   ['two letters in different fields', { name: '方', area: '8' }, false],
   ['two letters that also become a tag', { name: '江景', tags: ['江景'] }, false],
@@ -156,7 +157,11 @@ it('asks for typed letters and a whole album, but not for three photos or the le
   const open = () => (useKeptInput('form', form), form)
   const estate = { id: 3, name: '湖滨里', address: '湖滨南路128号', city: '福建省-厦门市-思明区' }
   expect(asksAfter({ estate, note: '买' }, open, 1)).toBe(false)
-  const withPhotos = (count: number) => ({ estate: undefined, note: '', photos: Array(count).fill(`${count}.jpg`) })
+  const withPhotos = (count: number) => ({
+    estate: undefined,
+    note: '',
+    photos: Array.from({ length: count }, (_, at) => `/upload/${count}-${at}.jpg`),
+  })
   expect(asksAfter(withPhotos(3), open, 0)).toBe(false)
   expect(asksAfter(withPhotos(12), open, 0)).toBe(true)
 })

@@ -144,9 +144,8 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
 
 /** In letters. Before going back the app asks whether to keep unsent input that is longer. */
 const LITTLE = 10
-/** A changed field counts as this many letters or more, so the app also asks whether to keep three short fields. If
- *  nothing was typed, a choice or photo counts as one letter only: it is quickly chosen again. */
-const FIELD = 5
+/** How many letters a changed field, a choice or a file counts for, beside what was typed into it. */
+const CHANGE = 2
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
@@ -156,26 +155,31 @@ const written = (value: unknown) => {
   return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":|["[\]{},]/g, '') : String(value)
 }
 
-/** Counts the letters that `now` has and `before` lacks, field by field. */
-function entered(now: unknown, before?: unknown, typed = Infinity): number {
-  if (typeof now === 'number') return 0
+/** The values that `now` has and `before` lacks, field by field, each with the letters that are new in it. */
+function changedIn(now: unknown, before?: unknown): [value: string, added: string][] {
+  if (typeof now === 'number') return []
   if (Array.isArray(now)) {
     const old = Array.isArray(before) ? before.map(written) : []
-    const added = now.filter((item) => !old.includes(written(item)))
-    return added.reduce((sum, item) => sum + entered(item, undefined, typed), 0)
+    return now.filter((item) => !old.includes(written(item))).flatMap((item) => changedIn(item))
   }
   if (isRecord(now) && isRecord(before) && now.id === before.id)
-    return Object.entries(now).reduce((sum, [name, value]) => sum + entered(value, before[name], typed), 0)
+    return Object.entries(now).flatMap(([name, value]) => changedIn(value, before[name]))
   const [text, old] = [written(now), written(before)]
-  if (text === old) return 0
+  if (text === old) return []
   const shorter = Math.min(text.length, old.length)
   let [head, tail] = [0, 0]
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
-  const added = text.slice(head, text.length - tail)
-  // A digit counts half: a phone number alone is too little to ask whether to keep it. At most `typed` letters count,
-  // since all others were chosen, such as an address on the map.
-  return Math.max(Math.min(added.length - added.replaceAll(/\D/g, '').length / 2, typed), typed ? FIELD : 1)
+  return [[text, text.slice(head, text.length - tail)]]
+}
+
+/** How much input `now` has that `before` lacks, in letters. No more letters count than were `typed`: the rest was
+ *  chosen, such as an address on the map. A digit counts half, so that a phone number alone doesn't make the app ask. */
+function entered(now: unknown, before?: unknown, typed = Infinity): number {
+  // A value that stands in several fields, such as a photo's, counts once.
+  const changed = new Map(changedIn(now, before))
+  const letters = [...changed.values()].join('')
+  return Math.min(letters.length - letters.replaceAll(/\D/g, '').length / 2, typed) + CHANGE * changed.size
 }
 
 interface Leaving {
