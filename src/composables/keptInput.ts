@@ -73,7 +73,7 @@ interface HoldOptions {
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', shown = {}, outlasts = () => entered(read()) > LITTLE }: HoldOptions = {},
+  { address = '', shown = {}, outlasts = () => entered(read()) >= MUCH }: HoldOptions = {},
 ) {
   const [own, stay] = [ownInputs(), tabStay()]
   const agency = actingAgency()?.uuid ?? ''
@@ -142,8 +142,8 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** In letters. Before going back the app asks whether to keep unsent input that is longer. */
-const LITTLE = 10
+/** In letters. Before going back the app asks whether to keep this much unsent input. */
+const MUCH = 10
 /** How many letters a changed field, a choice or a file counts for, beside what was typed into it. */
 const CHANGE = 2
 
@@ -291,7 +291,7 @@ export function keptInput<T>(
   /** Only what was added counts, not the input that the user has already chosen to keep. */
   const hasMuch = () =>
     (kept !== undefined || lastTyped(page) > 0) &&
-    (isUploading(page) || size(read()) - (isRefilled ? size(kept) : 0) > LITTLE)
+    (isUploading(page) || size(read()) - (isRefilled ? size(kept) : 0) >= MUCH)
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
