@@ -181,7 +181,7 @@ export const pages = [
   page('pages/house/listing/room/allAnswer/allAnswer', '', { bar: 'custom' }), // 楼盘问答，全部回答
   page('pages/house/listing/room/answer/answer', '', { bar: 'custom' }), // 回答楼盘问题
   page('pages/house/listing/room/askAnswer/askAnswer', '', { bar: 'custom' }), // 楼盘问答
-  page('pages/house/listing/tool/followUp', '跟进信息', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('写跟进')] }),
+  page('pages/house/listing/tool/followUp', '跟进信息', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('写跟进')] }), // 样例
   page('pages/house/listing/tool/takeLook', '带看信息', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back')] }), // 样例
   page('pages/house/operation/report', '举报房源', { needLogin: true }),
   page('pages/house/propertyButler/commentManage/commentManage', 'Quorvi', { needLogin: true, bar: 'custom' }), // 评论管理
@@ -192,19 +192,19 @@ export const pages = [
   page('pages/house/purchaseTools/houseValuationRecord/houseValuationRecord', 'Quorvi', { needLogin: true, bar: 'custom' }), // 估值记录
   page('pages/house/selectCommunity/selectCommunity', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 选择楼盘
   page('pages/house/selectMechanismin/selectMechanismin', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 选择机构人员
-  page('pages/houseDetail/helpMe', '帮我找房', { name: 'helpMe', bottom: 150 }),
+  page('pages/houseDetail/helpMe', '帮我找房', { name: 'helpMe', bottom: 150 }), // 样例
   page('pages/houseDetail/index', '新房详情', { needLogin: true, bar: 'custom' }),
   page('pages/houseDetail/similarHouse', '户型房源推荐'),
-  page('pages/houseDetail/more/housing', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 找小区
+  page('pages/houseDetail/more/housing', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 找小区，样例
   page('pages/houseDetail/more/checkIn', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 打卡榜
   page('pages/houseDetail/more/answer', 'Quorvi', { name: 'answer', bar: 'custom' }), // 买房问大家
   page('pages/houseDetail/more/questions', '提问', { name: 'questions', bottom: 150 }),
   page('pages/houseDetail/more/used', '推荐二手房', { name: 'used', bottom: 150 }),
   page('pages/houseDetail/more/circleWealth', 'Quorvi', { name: 'circleWealth', bar: 'custom', bottom: 150 }), // 圈子财富榜
   page('pages/houseDetail/more/houseInformation', '房屋信息'),
-  page('pages/houseDetail/more/housingMore', '房屋信息'),
-  page('pages/houseDetail/more/isLease', 'Quorvi', { bar: 'custom' }), // 小区攻略
-  page('pages/houseDetail/more/lookHouse', '预约看房', { needLogin: true }),
+  page('pages/houseDetail/more/housingMore', '房屋信息'), // 样例
+  page('pages/houseDetail/more/isLease', 'Quorvi', { bar: 'custom' }), // 小区攻略，样例
+  page('pages/houseDetail/more/lookHouse', '预约看房', { needLogin: true }), // 样例
   page('pages/houseDetail/more/map', '地图找房', { bar: 'custom', noSwipeBack: true }),
   page('pages/houseDetail/more/month', 'Quorvi', { bar: 'custom' }), // 房贷计算
   page('pages/houseDetail/more/goldBroker', '金牌置业顾问'),
@@ -221,8 +221,8 @@ export const pages = [
   page('pages/houseDetail/roomDetail/index', '房源详情', { needLogin: true, bar: 'custom' }),
   page('pages/houseDetail/roomDetail/moreComment', '更多点评'),
   page('pages/houseDetail/roomDetail/contrastPage', '房源对比'),
-  page('pages/houseDetail/secondDetails/payment', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 参考首付明细
-  page('pages/houseDetail/secondDetails/detailsMonth', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 月供明细
+  page('pages/houseDetail/secondDetails/payment', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 参考首付明细，样例
+  page('pages/houseDetail/secondDetails/detailsMonth', 'Quorvi', { name: 'checkIn', bar: 'custom', bottom: 150 }), // 月供明细，样例
   page('pages/houseDetail/secondDetails/index', '二手房详情', { bar: 'custom' }), // 旧版
   page('pages/houseDetail/secondHouse/index', '小区详情', { bar: 'custom' }),
   page('pages/houseDetail/servicePage/index', 'Quorvi', { bar: 'custom' }), // 机构服务，样例
@@ -233,11 +233,11 @@ export const pages = [
   page('pages/mi/Customer/customerDetails', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源详情
   page('pages/mi/Customer/selectRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 选择房源
   page('pages/mi/Customer/leadLook', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源的全部带看
-  page('pages/mi/Customer/add', '录入客源', { needLogin: true }),
-  page('pages/mi/Customer/perfect', '录入客源', { needLogin: true }),
-  page('pages/mi/Customer/edit', '录入客源', { needLogin: true }),
-  page('pages/mi/Customer/shoppingCart', '配房车', { needLogin: true, buttons: [right('添加')] }),
-  page('pages/mi/Customer/addtwo', '编辑信息', { needLogin: true }),
+  page('pages/mi/Customer/add', '录入客源', { needLogin: true }), // 旧版
+  page('pages/mi/Customer/perfect', '录入客源', { needLogin: true }), // 旧版
+  page('pages/mi/Customer/edit', '录入客源', { needLogin: true }), // 旧版
+  page('pages/mi/Customer/shoppingCart', '配房车', { needLogin: true, buttons: [right('添加')] }), // 样例
+  page('pages/mi/Customer/addtwo', '编辑信息', { needLogin: true }), // 旧版
   page('pages/mi/Customer/followUp', '跟进信息', { needLogin: true }), // 样例
   page('pages/mi/Customer/enterClient', 'Quorvi', { needLogin: true, bar: 'custom' }), // 客源录入
   page('pages/mi/Customer/seachCustomer', 'Quorvi', { needLogin: true, bar: 'custom', typing: true }), // 搜索客源
@@ -250,14 +250,14 @@ export const pages = [
   page('pages/mi/Customer/lookDetails', 'Quorvi', { needLogin: true, bar: 'custom' }), // 带看详情
   page('pages/mi/Customer/houseViewSchedule', 'Quorvi', { needLogin: true, bar: 'custom' }), // 看房日程
   page('pages/mi/Customer/checkboxRoom/checkboxRoom', 'Quorvi', { needLogin: true, bar: 'custom' }), // 选择房源
-  page('pages/mi/Customer/compent/city', '选择城市', { needLogin: true }),
+  page('pages/mi/Customer/compent/city', '选择城市', { needLogin: true }), // 旧版
   page('pages/mi/Customer/compent/further', '写跟进', { needLogin: true }),
-  page('pages/mi/Customer/compent/quarters', 'Quorvi', { needLogin: true, search: '请输入小区名称', buttons: [right('搜索')] }), // 选择小区
-  page('pages/mi/Customer/compent/sale', 'Quorvi', { needLogin: true, search: '请输入意向楼盘', buttons: [right('搜索')] }), // 选择意向楼盘
-  page('pages/mi/Customer/compent/Allotment', '识客配房', { needLogin: true }),
-  page('pages/mi/Customer/compent/edit', '编辑信息', { needLogin: true }),
+  page('pages/mi/Customer/compent/quarters', 'Quorvi', { needLogin: true, search: '请输入小区名称', buttons: [right('搜索')] }), // 选择小区，旧版
+  page('pages/mi/Customer/compent/sale', 'Quorvi', { needLogin: true, search: '请输入意向楼盘', buttons: [right('搜索')] }), // 选择意向楼盘，旧版
+  page('pages/mi/Customer/compent/Allotment', '识客配房', { needLogin: true }), // 样例
+  page('pages/mi/Customer/compent/edit', '编辑信息', { needLogin: true }), // 旧版
   page('pages/mi/Customer/cooperation/cooperation', '选择合伙人', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('规则说明')] }),
-  page('pages/mi/Customer/cooperation/nextStep', '合作分边信息查询', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('规则说明')] }),
+  page('pages/mi/Customer/cooperation/nextStep', '合作分边信息查询', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('规则说明')] }), // 样例
   page('pages/mi/HotsPromotion/HotsPromotion', 'Quorvi', { needLogin: true, bar: 'custom' }), // 我的推广
   page('pages/mi/advert/advert', '广告合作'),
   page('pages/mi/advert/advertMain', '合作品牌'),
@@ -268,24 +268,24 @@ export const pages = [
   page('pages/mi/authentication/list', 'Quorvi认证'),
   page('pages/mi/authentication/qualification', '资质认证'),
   page('pages/mi/authentication/successInfo', '资质认证成功', { bar: 'white' }),
-  page('pages/mi/certification/recommend_house', '推荐房源'),
-  page('pages/mi/certification/certification', '机构认证', { needLogin: true, bar: 'white' }),
+  page('pages/mi/certification/recommend_house', '推荐房源'), // 样例
+  page('pages/mi/certification/certification', '机构认证', { needLogin: true, bar: 'white' }), // 旧版
   page('pages/mi/certification/index', '机构管理', { needLogin: true, bar: 'white', buttons: [right('创建机构')] }),
-  page('pages/mi/certification/info', '机构认证', { needLogin: true, bar: 'white' }),
+  page('pages/mi/certification/info', '机构认证', { needLogin: true, bar: 'white' }), // 旧版
   page('pages/mi/certification/add', '人员管理', { needLogin: true }),
   page('pages/mi/certification/lookup', '人员管理', { needLogin: true }),
   page('pages/mi/certification/personnelSearch', 'Quorvi', { bar: 'custom', typing: true }), // 搜索人员，发出邀请
   page('pages/mi/certification/publish/houseSource', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源管理
-  page('pages/mi/certification/publish/certification', '机构认证', { needLogin: true }),
+  page('pages/mi/certification/publish/certification', '机构认证', { needLogin: true }), // 样例
   page('pages/mi/certification/publish/credit', '信用管理', { needLogin: true }),
   page('pages/mi/certification/publish/uncertified', '发布服务', { needLogin: true }),
   page('pages/mi/certification/publish/register', '机构注册', { needLogin: true }),
   page('pages/mi/certification/publish/audit', '发布服务', { needLogin: true }),
-  page('pages/mi/certification/publish/reviewService', '发布服务', { needLogin: true }),
+  page('pages/mi/certification/publish/reviewService', '发布服务', { needLogin: true }), // 样例
   page('pages/mi/certification/publish/serviceStore', '机构管理', { bar: 'white' }),
   page('pages/mi/certification/publish/addBroker', '', { bar: 'custom' }), // 添加房产经纪
   page('pages/mi/certification/publish/release', '发布服务', { needLogin: true }),
-  page('pages/mi/certification/publish/releaseInfo', '发布服务', { needLogin: true }),
+  page('pages/mi/certification/publish/releaseInfo', '发布服务', { needLogin: true }), // 样例
   page('pages/mi/certification/publish/institution', '机构注册', { needLogin: true, bar: 'custom' }),
   page('pages/mi/certification/publish/institutionInfo', '机构详情', { needLogin: true }),
   page('pages/mi/certification/publish/qBulid', '速建楼盘', { needLogin: true }),
@@ -385,7 +385,7 @@ export const pages = [
   page('pages/mi/purchaseTools/floorPolicy', 'Quorvi', { needLogin: true, bar: 'custom' }), // 楼市指数
   page('pages/mi/purchaseTools/releaseTools', 'Quorvi', { needLogin: true, bar: 'custom' }), // 发布楼市政策
   page('pages/mi/registration/register', '机构注册', { needLogin: true }),
-  page('pages/mi/registration/info', '机构注册', { needLogin: true }),
+  page('pages/mi/registration/info', '机构注册', { needLogin: true }), // 旧版
   page('pages/mi/service/service', '热线客服', { needLogin: true }),
   page('pages/mi/service/center', '客服中心', { needLogin: true }),
   page('pages/mi/service/search', '搜索', { needLogin: true, bar: 'custom', typing: true }), // 客服中心的搜索
@@ -416,7 +416,7 @@ export const pages = [
   page('pages/topic/details', '发布讨论'),
   page('pages/topic/discuss', 'Quorvi', { needLogin: true, bar: 'custom' }), // 写讨论
   page('pages/topic/topicNews', ''), // 话题
-  page('pages/video/index', '', { bar: 'black', buttons: [right('举报')] }), // 视频播放
+  page('pages/video/index', '', { bar: 'black', buttons: [right('举报')] }), // 视频播放，样例
   page('pages/video/reward', '赞赏'),
   page('pages/video/videoPay', '付费观看'),
   page('pages/video/css3/index', '视频', { bar: 'custom' }),

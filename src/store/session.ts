@@ -109,8 +109,8 @@ export const switchedFrom = async (identity: string): Promise<boolean> => {
   return identity !== opened
 }
 
-/** Changes the stored session after a call. `before` is the session that the call was sent with: if it has ended since,
- *  or another user has logged in, nothing changes. */
+/** Changes the stored session after a call. `before` is the session that the call was sent with. Nothing changes if
+ *  nobody or another user is logged in by now. */
 export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
   if (!session || !before || !isSameUser(session, before)) return undefined

@@ -1,4 +1,5 @@
-/** The demo directory of the IM cloud. The back end keeps the password of its only user. */
+/** The demo account that `pages/IM/login/login` signs in to the IM cloud, and its sample groups. The back end checks
+ *  the password. */
 export const directoryUser = { uuid: '200', name: '测试用户', avatar: '/static/quorvi/avatar.svg' }
 
 const directoryGroups = [

@@ -9,7 +9,8 @@ import type { LoginDevice } from './loginDevice'
 
 export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
 
-/** Logins with the accounts of other apps. While one is in progress, the login form is hidden: `shown` is false. */
+/** Logins with the accounts of other apps. Sets `shown` to false, which hides the login form, while the server checks
+ *  one. */
 export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) {
   const page = usePage()
   const { replace, query } = page

@@ -7,7 +7,6 @@ const choose = (title: string, items: string[]) =>
     () => undefined,
   )
 
-/** Asks for a new listing's kind and trade, then opens the entry form. */
 export async function startListing(more: Query = {}): Promise<void> {
   const page = currentPage()!
   const house = await choose('请选择房源类型', ['住宅', '商铺', '写字楼'])

@@ -73,7 +73,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
-    // A text that was opened but not changed isn't kept, so the next visit shows the stored version.
+    // After the editor is left, a text in which nothing was typed isn't kept: the next visit shows the stored version.
     if (!typed && (isLeft || (!kept && JSON.stringify(now) === first))) return undefined
     return unsent({ ...now, typed })
   }

@@ -106,7 +106,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     await connection.call('recall', idsOf(chosen)).finally(() => chosen.forEach(unsentStore.release))
   }
 
-  /** Forgets all messages when the user changes: none of them may reach the next user. */
+  /** Forgets the messages in memory when the user changes: none of them may reach the next user. */
   function reset() {
     outbox.clear()
     last = undefined

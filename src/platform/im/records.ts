@@ -96,6 +96,6 @@ export const RECALL_TIME = 180_000
 export const targetOf = ({ groupId, senderId, receiverId = '' }: ImMessage, ownId: string): ImTarget =>
   groupId ? { scene: 'group', id: groupId } : { scene: 'private', id: senderId === ownId ? receiverId : senderId }
 
-/** The parts of a payload that hold the `url` of a file. */
+/** The parts of a payload that hold the `url` of a file. Callers replace the `url` in them. */
 export const filesIn = ({ type, payload }: ImDraft): { url?: string }[] =>
   type === 'video' ? [payload.video, payload.thumbnail].filter((one) => !!one) : payload.url ? [payload] : []
