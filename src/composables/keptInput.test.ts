@@ -146,13 +146,13 @@ it.each([
   expect(asksAfter(typed, () => (useKeptInput('form', form), form))).toBe(asks)
 })
 
-it('asks about five choices, but not about three', () => {
+it('asks about a viewing of two chosen homes, but not about three small choices', () => {
   const viewing = reactive({ date: '', place: '', homes: [] as object[] })
-  const open = () => (useKeptInput('viewing', viewing), viewing)
-  expect(asksAfter({ date: '2026-12-30 10:00', place: '湖滨里售楼处', homes: [{ id: 1 }] }, open, 0)).toBe(false)
-  const homes = [{ id: 1 }, { id: 2 }, { id: 3 }]
-  Object.assign(viewing, { date: '', place: '', homes: [] })
-  expect(asksAfter({ date: '2026-12-30 10:00', place: '湖滨里售楼处', homes }, open, 0)).toBe(true)
+  const chosen = { date: '2026-12-30 10:00', place: '湖滨里售楼处', homes: [{ id: 1 }, { id: 2 }] }
+  expect(asksAfter(chosen, () => (useKeptInput('viewing', viewing), viewing), 0)).toBe(true)
+  const contact = reactive({ name: '', phone: '', gender: '' })
+  const fromPhone = { name: '方晴', phone: '13800000001', gender: '女' }
+  expect(asksAfter(fromPhone, () => (useKeptInput('contact', contact), contact), 0)).toBe(false)
 })
 
 it('asks for typed letters and a whole album, but not for three photos or the letters of a chosen address', () => {

@@ -144,7 +144,8 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
 
 /** In letters. Before going back the app asks whether to keep this much unsent input. */
 const MUCH = 10
-/** How many letters a changed field, a choice or a file counts for, beside what was typed into it. */
+/** How many letters a changed field, a choice or a file counts for, beside what was typed into it. A chosen record, such
+ *  as a home, counts twice: it took a page of its own. */
 const CHANGE = 2
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
@@ -156,7 +157,7 @@ const written = (value: unknown) => {
 }
 
 /** The values that `now` has and `before` lacks, field by field, each with the letters that are new in it. */
-function changedIn(now: unknown, before?: unknown): [value: string, added: string][] {
+function changedIn(now: unknown, before?: unknown): [value: string, change: { added: string; weight: number }][] {
   if (typeof now === 'number') return []
   if (Array.isArray(now)) {
     const old = Array.isArray(before) ? before.map(written) : []
@@ -170,16 +171,17 @@ function changedIn(now: unknown, before?: unknown): [value: string, added: strin
   let [head, tail] = [0, 0]
   while (head < shorter && text[head] === old[head]) head++
   while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
-  return [[text, text.slice(head, text.length - tail)]]
+  return [[text, { added: text.slice(head, text.length - tail), weight: isRecord(now) ? 2 * CHANGE : CHANGE }]]
 }
 
 /** How much input `now` has that `before` lacks, in letters. No more letters count than were `typed`: the rest was
  *  chosen, such as an address on the map. A digit counts half, so that a phone number alone doesn't make the app ask. */
 function entered(now: unknown, before?: unknown, typed = Infinity): number {
   // A value that stands in several fields, such as a photo's, counts once.
-  const changed = new Map(changedIn(now, before))
-  const letters = [...changed.values()].join('')
-  return Math.min(letters.length - letters.replaceAll(/\D/g, '').length / 2, typed) + CHANGE * changed.size
+  const changes = [...new Map(changedIn(now, before)).values()]
+  const letters = changes.map(({ added }) => added).join('')
+  const length = letters.length - letters.replaceAll(/\D/g, '').length / 2
+  return changes.reduce((sum, { weight }) => sum + weight, Math.min(length, typed))
 }
 
 interface Leaving {
@@ -286,19 +288,19 @@ export function keptInput<T>(
   const isRefilled = kept !== undefined && Boolean(lasts || wasRefilled)
   if (isRefilled) page.refilled.value = true
   const typedBefore = typedLetters()
-  const size = (input: unknown) =>
-    entered(input, begun?.(), kept === undefined ? typedLetters() - typedBefore : Infinity)
-  /** Only what was added counts, not the input that the user has already chosen to keep. */
+  const typedEarlier = restoredState(`typed ${name}`, (): number => typed()) ?? (kept && !isRefilled ? Infinity : 0)
+  const typed = () => typedEarlier + typedLetters() - typedBefore
+  /** Whether to ask before going back. Of input that the user has already chosen to keep, only changes count. */
   const hasMuch = () =>
     (kept !== undefined || lastTyped(page) > 0) &&
-    (isUploading(page) || size(read()) - (isRefilled ? size(kept) : 0) >= MUCH)
+    (isUploading(page) || entered(read(), isRefilled ? kept : begun?.(), typed()) >= MUCH)
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
     // Something else than going back may have closed the page, for example a switch of identity. Then the input is
     // kept.
-    const isKept = stays || !leaving.goes || (isRefilled && size(read()) > 0)
+    const isKept = stays || !leaving.goes || (isRefilled && entered(read(), begun?.()) > 0)
     const isLeft = isKept && !page.finished.value && !openPages().includes(page)
     if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)
     // After the app is closed, the browser completes only short requests. The input of a long one is kept until the

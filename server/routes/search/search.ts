@@ -123,7 +123,8 @@ function results(ask: Ask, title: string): Record<number, Found[]> {
       ...rooms
         .filter(
           (room) =>
-            onShelf(room) && fits(room.name, placeText(findEstate(room.with_room)), room.LRLX, room.JYLX, room.BQ),
+            onShelf(room) &&
+            fits(room.name, placeText(findEstate(room.with_room)), room.HX, room.LRLX, room.JYLX, room.BQ),
         )
         .map((room) => () => ({
           id: room.id,
