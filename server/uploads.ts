@@ -68,7 +68,7 @@ function blankNotes(film: Buffer, [holder, ...inner] = HOLDERS): void {
 
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
-/** Place, time and phone of a recording could identify an anonymous author, or reveal where somebody lives. */
+/** Place, time and phone of a photo or recording could identify an anonymous author, or reveal where somebody lives. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
   if (FILM.test(type)) blankNotes(Buffer.from(body.buffer))

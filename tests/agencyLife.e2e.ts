@@ -127,10 +127,10 @@ test('a new agency, from its registration to its first deal', async ({ page: fou
 
   await test.step('a colleague is invited, and joins after the real-name check', async () => {
     await tap(founder, '人员管理', '邀请成员加入', '手机号邀请加入')
-    await founder.getByLabel('手机号').fill(people.agent.phone)
+    await founder.getByLabel('手机号', { exact: true }).fill(people.agent.phone)
     await founder.getByRole('radio', { name: '运营成员' }).click()
     await tap(founder, '发起邀请')
-    await expect(founder.getByLabel('手机号')).toBeHidden()
+    await expect(founder.getByLabel('手机号', { exact: true })).toBeHidden()
     await backTo(founder, TABS)
 
     await tap(agent, '消息', '@我')

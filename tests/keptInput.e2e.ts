@@ -3,7 +3,7 @@ import { brokerAgency } from '../server/samples/cast'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, goBack, open, test, top } from './app'
 import { idOf } from './circle'
-import { box, pickPicture } from './registration'
+import { box, fillTiles, pickPicture } from './registration'
 import {
   answer,
   beAwayForLong,
@@ -53,18 +53,24 @@ test('a registration outlasts a reload, without its identity and bank numbers', 
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/6222021001|3502031990/)
 })
 
-test('going back from documents that were only uploaded asks whether to keep them', async ({ page }) => {
+test('going back asks about a form’s uploaded documents, but not about a single one', async ({ page }) => {
   const form = '/pages/mi/registration/register'
+  const company = box(page, '公司全称')
   await start(page, 'reader')
   await open(page, form)
   await pickPicture(button(page, '上传营业执照'))
-  await expect(box(page, '公司全称')).not.toHaveValue('')
+  await expect(company).not.toHaveValue('')
+  await goBack(page)
+  await isAt(page, 'homePage/index')
+  await open(page, form)
+  await expect(company).toHaveValue('')
+  await expect(button(page, '上传委托书')).toBeVisible()
+  await fillTiles(page)
   await goBack(page)
   await answer(page, '保留')
   await isAt(page, 'homePage/index')
   await open(page, form)
-  await expect(box(page, '公司全称')).not.toHaveValue('')
-  await expect(button(page, '删除图片')).toHaveCount(1)
+  await expect(company).not.toHaveValue('')
 })
 
 test('a text can be kept while its picture is stuck on the way, or gone on with', async ({ page }) => {

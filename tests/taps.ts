@@ -67,7 +67,7 @@ export async function tap(page: Page, ...texts: string[]): Promise<void> {
   for (const text of texts) await shown(page, text).click()
 }
 
-/** Taps buttons on the current page. It waits until pages have stopped sliding. */
+/** Taps buttons on the current page. */
 export async function press(page: Page, ...names: (string | RegExp)[]): Promise<void> {
   for (const name of names) {
     await expect(page.locator('.page[class*="slide"]')).toHaveCount(0)

@@ -71,7 +71,7 @@ export const isPublic = (post: Post) =>
   isPublished(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)
 const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(me, post.club)
 
-/** Whether the post exists for the viewer, in a list or by its id. */
+/** Whether the viewer can open the post by its id. Lists leave out more, see `isShown`. */
 export const isVisible = (post: Post, me: Viewer) =>
   !post.pending && (isMine(post, me) || waitsFor(me, post) || (isPublic(post) && !isTooOldFor(post, me)))
 

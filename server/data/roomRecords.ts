@@ -1,4 +1,4 @@
-/** Records about listings: agents' reviews, comment rules, entry drafts, valuations, and what users have sent in. */
+/** Records about listings that aren't part of the listing itself, such as agents' reviews, drafts and valuations. */
 import { listingStatus, type AgentReview, type CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'

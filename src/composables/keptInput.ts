@@ -73,7 +73,7 @@ interface HoldOptions {
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', shown = {}, outlasts = () => entered(read()) >= MUCH }: HoldOptions = {},
+  { address = '', shown = {}, outlasts = () => entered(read()) > LITTLE }: HoldOptions = {},
 ) {
   const [own, stay] = [ownInputs(), tabStay()]
   const agency = actingAgency()?.uuid ?? ''
@@ -142,8 +142,8 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** In letters. Before going back the app asks whether to keep this much unsent input. */
-const MUCH = 10
+/** In letters. Before going back the app asks whether to keep unsent input that is longer. */
+const LITTLE = 10
 /** How many letters a changed field, a choice or a file counts for, beside what was typed into it. A chosen record, such
  *  as a home, counts twice: it took a page of its own. */
 const CHANGE = 2
@@ -293,7 +293,7 @@ export function keptInput<T>(
   /** Whether to ask before going back. Of input that the user has already chosen to keep, only changes count. */
   const hasMuch = () =>
     (kept !== undefined || lastTyped(page) > 0) &&
-    (isUploading(page) || entered(read(), isRefilled ? kept : begun?.(), typed()) >= MUCH)
+    (isUploading(page) || entered(read(), isRefilled ? kept : begun?.(), typed()) > LITTLE)
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)

@@ -237,7 +237,7 @@ export const agencyBilling = (agency: Partial<Agency> = {}) => ({
   YHZH: agency.bank_num ?? '',
 })
 
-/** The postal address is sent only once it is filled in. */
+/** An untouched postal address isn't sent. */
 export const emptyBilling = (): Billing => ({
   FPTTMC: '',
   TYSHXYDM: '',

@@ -32,6 +32,8 @@ interface ChooserOptions {
   camera?: boolean
 }
 
+/** Safari opens a file chooser only within a tap, so callers must not await code or a request first. A tap on an action
+ *  sheet counts, too. */
 export async function chooseFiles({ accept, multiple = false, camera = false }: ChooserOptions): Promise<File[]> {
   const files = await app.covered(
     () =>
@@ -64,7 +66,6 @@ function refused(title: string): never {
   throw cancelled('choose')
 }
 
-/** Safari opens a file chooser only within a tap, so callers must not await code or a request first. */
 async function chooseSource(sources: Source[]): Promise<Source> {
   if (sources.length < 2) return sources[0] ?? 'album'
   const { index } = await actionSheet({ items: ['拍摄', '从相册选择'] })

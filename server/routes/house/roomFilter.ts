@@ -84,7 +84,7 @@ const filters: Record<string, Filter> = {
   JYLX: ({ JYLX }, trade) => JYLX === trade,
   project: ({ with_room }, id) => same(with_room, id),
   region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
-  // In the agents' filter bar for shops and offices, the price menu offers rents until a type is chosen.
+  // In the agents' filter bar for shops and offices, the price menu offers rents unless a type for sale is chosen.
   room_price: (room, range, ask) =>
     within(range, priceOf(room)) &&
     (isLease(room) || ask.text('business_flag') !== '1' || meant(ask.text('sort_room_use_type'))),

@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import { push, type Target } from '@/platform/pages'
 
-/** One line of a settings page. It has a switch when it has `on`, and an arrow when it has `action`. */
+/** One line of a settings page. It has a switch when it has `on`, and usually an arrow when it has `action`. */
 export interface SettingRow {
   title: string
   /** A grey line under the title. */
