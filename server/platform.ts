@@ -1,4 +1,4 @@
-/** Simulates services of the phone: logins with other apps, the mobile carrier and push messages. */
+/** Simulates services of the phone, such as payments and logins with other apps, sharing and push messages. */
 import { Hono, type Context } from 'hono'
 import { streamSSE } from 'hono/streaming'
 import { redeemProof, socialAccounts, issueProof } from './socialAccounts'

@@ -12,7 +12,8 @@ import type { Room, Row } from './roomTypes'
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 
-/** Everybody may open a listing that is on the shelf, off the shelf again, or sold. */
+/** Before a listing is on the shelf, only those who may manage it can open it. Off the shelf again or sold, it stays
+ *  open to everybody. */
 export function mayRead(room: Room, me: Viewer): boolean {
   const { status } = rowOf(room)
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))

@@ -106,7 +106,8 @@ export function changeFields<T extends object>(record: T, values: Partial<T>): (
   return () => void Object.assign(record, old)
 }
 
-/** Counts the accepted changes. If the count rises while a page loads data, the answer may lack the latest change. */
+/** Counts the changes that pages show without reloading, such as optimistic updates, once the server has accepted them.
+ *  If the count rises while a page loads data, the answer may lack the latest change. */
 export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server

@@ -5,7 +5,7 @@ import { pageKey } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 
 /** A popup whose code is fetched when it is first needed. `await ready()` returns what the popup exposes, or null if it
- *  didn't load. In the template the popup needs the ref `name`. */
+ *  didn't load. The template must give the popup this `name` as its `ref`. */
 export function useLazyPopup<T>(name: string, load: () => Promise<{ default: Component }>) {
   const page = inject(pageKey, undefined)
   const component = shallowRef<Component>()

@@ -22,7 +22,7 @@ export interface PagedList<T> {
   /** The last request has failed. Earlier rows may still be shown. */
   failed: Ref<boolean>
   failure: Ref<unknown>
-  /** No answer has come yet: a skeleton stands in for the rows. */
+  /** A skeleton stands in for the rows: until the first answer, and after `reload({ clear: true })` until the next. */
   fresh: Ref<boolean>
   empty: Ref<boolean>
   /** Loads the first page again. The old rows stay until the answer has come. */

@@ -43,7 +43,7 @@ function noteTouch(event: MouseEvent) {
   places.set(touched, place)
 }
 
-/** Where a control stands: its ancestors, each with the element before it. */
+/** Where a control stands: for it and for each of its ancestors, the parent and the element before. */
 type Place = [within: Element, before: Element | null][]
 const places = new WeakMap<Element, Place>()
 /** The control that has taken the place of a removed one, such as the next row after a deletion. */

@@ -1,5 +1,5 @@
-/** Normalises what users type and paste, before its length and content are checked. The forms and the back end share
- *  it. */
+/** Normalises what users type and paste, counts its characters and shortens it. The forms and the back end share
+ *  this. */
 
 /** Chinese keyboards type "１２．５" and "12。5". */
 const halfWidth = (text: string): string =>

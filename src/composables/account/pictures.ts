@@ -1,4 +1,4 @@
-/** The user's avatar and background: pick, crop, upload. */
+/** Picking, cropping and uploading one picture, such as the user's avatar or a circle's. */
 import { uploadFile } from '@/api/upload'
 import { useredit } from '@/api/user'
 import { accepted } from '@/composables/action'

@@ -28,8 +28,8 @@ const kinds = {
 }
 export type MarkKind = keyof typeof kinds
 
-/** Likes or collects an item, or undoes that. Returns whether the server has accepted it, and a message for each
- *  case. */
+/** Likes or collects an item, or undoes that. Returns whether the server has accepted it, and the messages for success
+ *  (`done`) and failure (`failed`). */
 export async function markItem<T extends object>(
   kind: MarkKind,
   uuid: string,
