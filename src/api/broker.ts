@@ -101,7 +101,7 @@ export const salesCenterUpdateStatus = post.body<ReviewArg & { status: ListingSt
 export const salesCenterStatusNoPass = post.body<ReviewArg & { reason: string }, Done>(
   '/room/sales/center/statusNoPass',
 )
-/** Called by no page: they use the operation of the same name below. */
+/** Called by no page. Pages use `examineMechanismApi.salesCenterMechanismList`. */
 export const salesCenterMechanismList = get.object<Paged & Bag, List<SalesRow>>('/sales/center/mechanism')
 export const examineMechanismApi = {
   // The listings that the agency has to review.

@@ -35,7 +35,7 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
 }
 
-/** A page that was opened from the pool can reset it by `ops.handleChange`. */
+/** A page that was opened from this list can clear its search and filters by `ops.handleChange`. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)

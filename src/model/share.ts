@@ -23,7 +23,7 @@ export type ShareLayout = (typeof shareLayout)[keyof typeof shareLayout]
 export interface Shared {
   label: ShareLayout
   uuid?: string
-  /** The item's `news_type`. Lists set it, so that the link leads to the item's own page. */
+  /** The item's `news_type`. If set, the link leads to the item's own page, otherwise to the current page. */
   kind?: number
   /** Whether the reader has collected the item. */
   is_flow?: Flag

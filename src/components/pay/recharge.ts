@@ -52,7 +52,7 @@ export async function recharge(wish: Recharge): Promise<void> {
     () => undefined,
     (reason) => reason,
   )
-  // The payment service's own result proves neither a payment nor a failure, so the server is asked for a receipt.
+  // The server is always asked for a receipt: the payment service's own result proves neither a payment nor a failure.
   const unheard = opened && failure instanceof NoAnswer
   let unknown = false
   let receipt = await check(unheard ? 5 : 1).catch(() => void (unknown = true))
