@@ -158,7 +158,7 @@ test('a page or sheet that loads late doesn’t cover a page that was opened mea
   await open(page, `/pages/video/listLook/index/index?id=${uuid}`)
   const reward = () => control(page, '赞赏').click()
   await leaveBefore(/reward\/list/, reward, () => control(page, '评论').click(), 'listLook/index/index')
-  // The code of the cashier and of the map is loaded on first use.
+  // The user leaves while the code of the cashier, and then that of the map, is still being loaded.
   await open(page, `/pages/video/subnvue/reward?id=${uuid}`)
   await leaveBefore(/CashierSheet-[^/]*\.js/, () => press(page, '确认支付'), settings, 'homePage/setUp')
   await expect(page.getByText('模拟收银台')).toHaveCount(0)

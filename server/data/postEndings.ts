@@ -24,7 +24,7 @@ export function endItem(item: Item): void {
   removeComments(commentsOn(item))
   for (const answer of items.filter(({ question }) => question === item.id)) {
     if (item.anonymous) answer.asker = item.by
-    // The answers also have readers who may not see a question for followers only.
+    // The answer stays public. Its title is that of the question, which only followers may read.
     if (item.view_scope === viewScope.followers)
       Object.assign(answer, {
         title: HIDDEN_QUESTION,

@@ -59,8 +59,8 @@ export interface BackOptions {
   success?(below: PageInstance): void
 }
 
-/** Navigation after a request: these functions never close or cover a page that the user has opened meanwhile. Outside
- *  a setup, take them from `currentPage()` before the first `await`. */
+/** Navigation after a request. A page that the user has opened meanwhile stays open and on top. Outside a setup, take
+ *  these functions from `currentPage()` before the first `await`. */
 export interface PageMoves {
   /** Whether the page is on top. */
   inUse(): boolean

@@ -138,8 +138,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Makes this tab's pages belong to the session, or to a guest. False if they belong to another identity: then the app
- *  restarts. */
+/** Makes this tab's pages belong to the session, or to a guest. If they belong to another identity, it restarts the app
+ *  and returns false. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {

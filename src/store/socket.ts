@@ -168,7 +168,7 @@ export const useSocket = defineStore('socket', {
       void this.sendKept(frame)
     },
     /** Doesn't wait for the answers to earlier frames: on a slow line the user may close the app before they arrive.
-     *  The server carries out a repeated frame only once. */
+     *  With `settings.extensions` the server carries out a repeated frame only once. Without, no frame is repeated. */
     async sendKept(frame: ChatFrame) {
       const text = JSON.stringify(frame)
       const forget = () => {

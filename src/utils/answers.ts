@@ -68,8 +68,8 @@ export interface Trouble {
   text?: string
 }
 
-/** The text of the toast after a failed action, normally the page's `own` text. If `own` blames the network although
- *  the server has answered, the toast gives the server's reason. */
+/** `own` is the page's text for the failure. If it blames the network although the server has answered, the toast gives
+ *  the server's reason. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION

@@ -1,4 +1,5 @@
-/** Whether each digit differs from the one before by 1, with 9 next to 0: such a password is too easy to guess. */
+/** Whether each digit is a neighbour of the one before, as in 234567, 109876 or 121212. Such a password is too easy to
+ *  guess. */
 export const isSequence = (digits: string): boolean =>
   [...digits].every((digit, at) => !at || [1, 9].includes(Math.abs(Number(digit) - Number(digits[at - 1]))))
 

@@ -69,7 +69,7 @@ export function demandCertifiable(by: number, key: string): void {
   const agency = agencyOf(key) ?? refuse(404, '未查询到该机构')
   if (agency.status === agencyStatus.closed) refuse(422, '机构已注销，无法操作')
   if (!isHead({ id: by }, agency.id)) refuse(403, '只有机构管理员和运营负责人可以购买机构认证')
-  // The older form sends no papers, and without them there is nothing to review.
+  // Agencies from the older form have sent no papers. They can't buy a certification until they do.
   if (!agency.reviewed && requiredFields.some((name) => !agency[name]))
     refuse(422, '请先点“创建机构”，以同一机构名称补全资料')
   if (agency.is_pay) demandUnpaid('AGENCY_AUTH', by, agency)
