@@ -76,8 +76,7 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Loading the user's record makes the API client renew the refused credential. The chats then reconnect by themselves.
- *  */
+/** Loading the user's record makes the API client renew the refused credential. Then the chats reconnect. */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()

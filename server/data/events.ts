@@ -362,7 +362,7 @@ export const events = {
     title: '变价提醒',
     content,
     path,
-    // The notice contains the listing's title, which its keeper has written.
+    // After a block between the two there is no notice: it would contain the title that the keeper has written.
     silent: apart({ id: to }, { id: keeperOf(rowOf(room)) }),
   }),
 

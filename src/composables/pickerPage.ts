@@ -6,7 +6,7 @@ const eventsOf = <T>(take: (data: T) => void) => {
   return { onGetSelectedData: hear, acceptDataFromOpenedPage: hear }
 }
 
-/** Opens a page that returns a result. `take` gets the result after that page has closed. */
+/** Opens a page that returns a result, which `take` gets. */
 export const openForResult = <T>(target: Target, take: (data: T) => void): Promise<boolean> =>
   push(target, { events: eventsOf(take) })
 

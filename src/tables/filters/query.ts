@@ -3,7 +3,7 @@ import type { FilterMenu, FilterOption, GroupResult, Selection } from '../types'
 type Value = string | number | null
 type Report = Selection['indexs'][number] | undefined
 
-/** A range is sent as "100_150". If one of its ends is missing, it sets no limit. */
+/** A range is sent as "100_150". If one of its ends is missing, the whole range is ignored. */
 function queryValue(value: GroupResult['value'] | undefined): Value {
   if (!Array.isArray(value)) return value ?? null
   return value.every((end) => end !== null && end !== '') ? value.join('_') : null
