@@ -12,7 +12,7 @@ const [PICTURES] = boxKinds('mdat')
  *  than later ones, and must fit in. */
 const ROOM = 2 * 1024 * 1024
 
-/** Blanks everything after the preview. The file keeps its length, since a video refers to its frames by their
+/** Blanks the frames after the preview. The file keeps its length, since a video refers to its frames by their
  *  position. */
 function beginning(film: Uint8Array, seconds: number): Uint8Array<ArrayBuffer> {
   const shown = new Uint8Array(film)

@@ -10,7 +10,7 @@ interface Reply {
   created_at: string
 }
 
-/** A reply to a comment or to another reply, whose author is `parent_user_…`. */
+/** A reply. `comment_user_…` is its author, `parent_user_…` the author of the comment or reply that it answers. */
 export interface ReplyPreview extends Reply {
   comment_user_id: Id
   comment_user_nickname: string

@@ -1,4 +1,4 @@
-/** The demo account that `pages/IM/login/login` signs in to the IM cloud, and its sample groups. The back end checks
+/** The demo account that `pages/IM/login/login` signs in to the IM cloud, and the cloud's sample groups. The back end checks
  *  the password. */
 export const directoryUser = { uuid: '200', name: '测试用户', avatar: '/static/quorvi/avatar.svg' }
 

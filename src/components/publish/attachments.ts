@@ -68,7 +68,8 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
   return { ...files, pick }
 }
 
-/** Waits until all files are stored. Returns false if one couldn't be stored, or if the user has left the page. */
+/** Waits until all files are stored. Returns false if one couldn't be stored, or if the user has opened
+ *  something else on the page meanwhile. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { moves } = page
