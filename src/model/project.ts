@@ -17,7 +17,8 @@ export interface Facility {
 export interface Building {
   id?: Id
   with_room?: Id
-  /** `LDMC`: name. `XZDZ`: address. `DYH`: units. `LCDS`, `LCDX`: floors above and below ground. `SH`: rooms. */
+  /** `LDMC`: name. `XZDZ`: address. `DYH`: the unit's number (单元号). `LCDS`, `LCDX`: floors above and below ground.
+   *  `SH`: homes on each floor. */
   LDMC: string
   XZDZ?: string
   DYH?: Id
@@ -41,7 +42,7 @@ export interface Building {
   LDH?: Id
   FWYT?: string
   ZX?: string
-  /** `KPSJ`: opening. `JFSJ`: handover. `CS`: floors. `DY`: units. `HS`: homes on each floor. */
+  /** `KPSJ`: opening. `JFSJ`: handover. `CS`: floors. `DY`: number of units. `HS`: homes on each floor. */
   KPSJ?: string
   JFSJ?: string
   CS?: Id

@@ -77,7 +77,8 @@ answer(user.realattestation, (ask) => {
   Object.assign(me, card)
   return done
 })
-/** The web page that checks the identity has no session: the ticket says who the user is. */
+/** Answers with the address of the web page that checks the identity. That page has no session: the ticket in the
+ *  address says who the user is. */
 answer(user.userIdentGo, (ask) => {
   const { id, certified } = ask.user()
   if (certified) return { message: VERIFIED, data: null }

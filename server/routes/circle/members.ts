@@ -55,7 +55,7 @@ function mayJoin(one: Club, me: { id: number }) {
   if (one.config.joining_method === joiningMethod.invited) refuse(403, '该圈子仅限邀请加入')
   demandNoBlock(me, { id: one.owner }, '无法申请加入该圈子')
 }
-/** The user's membership, also one that still waits for approval. */
+/** The user's membership, also one that still waits for approval. Refuses users on the circle's blacklist. */
 function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
   const existing = membershipIn(one.id, id)
   return existing?.banned ? refuse(403, '你已被圈主加入黑名单') : existing

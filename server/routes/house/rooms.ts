@@ -226,7 +226,8 @@ answer(room.getInfoNotice, (ask) => {
 })
 /** For listings whose price was changed off the shelf: the price that readers saw last. */
 const lastPrices = new Map<Room, number>()
-/** A price that was changed off the shelf is announced when the listing is back on it. */
+/** Announces a new price to those who asked for it. A price that was changed off the shelf waits until the listing is
+ *  back on it. */
 export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   if (before === undefined || before === priceOf(one)) return
   if (!onShelf(one))

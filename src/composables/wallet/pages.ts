@@ -32,7 +32,7 @@ export function openWithdrawal() {
   return keepsMoney(agency) ? push(page) : ShowToast('权限不足')
 }
 
-/** Opens a private person's bank account. An agency's is changed on the page with the agency's other data. */
+/** Opens the page where the bank account is changed. For an agency that is the page with all its data. */
 export function openBank() {
   const agency = actingAgency()
   if (!agency || !keepsMoney(agency)) return withRealName('/pages/mi/homePage/wallet/withdraw/bankInfo')
