@@ -1,4 +1,5 @@
-/** Uploads files to the app's object store. Records keep only the keys that these functions return. */
+/** Uploads files to the app's object store, or to the back end's upload endpoint. Records keep only the keys or paths
+ *  that these functions return. */
 import type { PlatformError } from '@/platform/failure'
 import { extensionOf, localFile } from '@/platform/localFiles'
 import { postFile, putObject, UPLOAD_REFUSED } from '@/platform/upload'

@@ -1,4 +1,4 @@
-/** Offers an agency invitation that the user has copied, whenever the app is shown. */
+/** Invitations to an agency: writes and accepts them, and offers a copied one whenever the app is shown. */
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'
