@@ -5,6 +5,7 @@ import { useLoad, type LoadOptions } from '@/composables/load'
 import type { Id } from '@/model/answer'
 import { hasRole, isWaiting, circleRole, type Circle } from '@/model/circle'
 import { renewalNeed } from '@/model/circleSettings'
+import { reasonNotToPublish } from '@/model/posting'
 import { isMissing } from '@/utils/answers'
 import { isOn } from '@/utils/flags'
 
@@ -29,6 +30,10 @@ export function reasonNotToPost(circle: Circle): string | undefined {
   if (isOn(circle.is_shut_out)) return '圈主不允许你参与互动'
   return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined
 }
+
+/** `edited`: the post is published already. It can be changed without the right to publish. */
+export const reasonNotToWrite = (circle: Circle, edited?: Id): string | undefined =>
+  reasonNotToPost(circle) ?? (edited ? undefined : reasonNotToPublish(circle.circles_user_model, circle.config_model))
 
 export const watermarkOf = (circle?: Circle) => (circle?.config_model?.watermark ? circle.title : undefined)
 
