@@ -1,8 +1,9 @@
 /** Notices reach the phone at once, and a tap opens the right page. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
+import { idOf } from './circle'
 import { hold, choose, row, say, showTab, startQuiet } from './chat'
-import { answer, field, isAt, start, tap } from './taps'
+import { answer, button, field, isAt, said, start, tap } from './taps'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { rows } from '../server/data/rooms'
 
@@ -73,6 +74,22 @@ test('two notices at the same time are both shown, and each opens its page', asy
   await say(agent, '到了')
   await expect(row(elsewhere, '林晓雯')).toContainText('到了')
   await expect(banner).toHaveCount(0)
+})
+
+test('a circle opens as soon as its owner has accepted the request to join', async ({ page, anotherPhone }) => {
+  const circles_id = idOf('我们上车了')
+  const owner = await start(await anotherPhone(), 'reader')
+  await callAs(owner, '/circles/config', { circles_id, is_approve: 1 })
+  const listening = page.waitForRequest(/_platform\/push/)
+  await start(page, 'admin')
+  await listening
+  await callAs(page, '/user/edit')
+  await callAs(page, '/circles/join', { circles_id, join_type: 1 })
+  await open(page, `/pages/circle/info?id=${circles_id}`)
+  await said(page, '等待审批')
+  await callAs(owner, '/circles/approve', { circles_id, uid: 1003 })
+  await expect(button(page, '发表')).toBeVisible()
+  await expect(page.getByText('等待审批')).toBeHidden()
 })
 
 test('an agency’s notice switches to the agency before it opens', async ({ page: agent, anotherPhone }) => {
