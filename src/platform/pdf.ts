@@ -5,6 +5,8 @@ import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 GlobalWorkerOptions.workerSrc = workerAddress
 
 export interface DrawnPdf {
+  /** Resolves when the first page shows. */
+  begun: Promise<void>
   close(): void
 }
 
@@ -40,9 +42,10 @@ export async function drawPdf(file: File, into: HTMLElement, failed: () => void)
     canvas.ariaBusy = 'true'
     canvas.style.aspectRatio = `${first.width} / ${first.height}`
     into.append(canvas)
-    seen.observe(canvas)
+    if (number > 1) seen.observe(canvas)
   }
   return {
+    begun: draw(into.firstElementChild as HTMLCanvasElement),
     close() {
       seen.disconnect()
       void loading.destroy()
