@@ -78,7 +78,7 @@ export interface ChatRelation {
 type Following = 0 | 1 | 2 | 3
 
 export interface Conversation {
-  /** Requests about the conversation send this as `chatWithUserId`. */
+  /** The conversation's id, not a user's. Requests send it as `chatWithUserId`, in spite of that name. */
   id: number
   /** Above 0 while pinned. */
   sort: number

@@ -27,7 +27,6 @@ const formatNum: Record<Demand['GMLX'], Record<Demand['FWLX'], string>> = {
 /** `completionRate` counts seven more fields, which are always empty. So it never reaches 100%. */
 const OWN_FIELDS = 7
 
-/** The percentage of a customer's fields that are filled in. */
 export function completionRate(demands: readonly Demand[] = []): number {
   const values = demands.flatMap((one) => formatNum[one.GMLX]?.[one.FWLX]?.split(' ').map((key) => one[key]) ?? [])
   return Math.round((values.filter(Boolean).length * 100) / (values.length + OWN_FIELDS))
