@@ -79,10 +79,12 @@ test('the chosen tab and the search text survive a reload', async ({ page }) => 
   await expect(tab(page, '我的圈子')).toHaveAttribute('aria-selected', 'true')
 })
 
-test('the estimated value of a home survives a reload', async ({ page }) => {
+test('a home’s facts survive a reload, and so does its estimated value', async ({ page }) => {
   await start(page, 'reader', '/pages/house/purchaseTools/houseValuation/houseValuation')
   await chooseCommunity(page, '湖滨里')
   await top(page).getByLabel('面积').fill('96')
+  await page.reload()
+  await expect(formRow(page, '楼盘')).toContainText('湖滨里')
   await press(page, '立即估值')
   const report = top(page).getByText('本楼盘价格走势')
   await expect(report).toBeVisible()
