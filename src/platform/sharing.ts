@@ -1,5 +1,4 @@
-/** Sharing to other apps, and their mini-programs, simulated by sheets. */
-import { modal } from './dialogs'
+/** Sharing to other apps, simulated by a sheet. */
 import { PlatformError, cancelled } from './failure'
 import { callService } from './local'
 import { present, presetAnswer } from './present'
@@ -24,9 +23,4 @@ export async function share(request: ShareRequest): Promise<void> {
   if (answer === 'cancel') throw cancelled('share')
   if (answer === 'fail') throw new PlatformError('share:fail', -2, '分享失败')
   await callService('share', request)
-}
-
-export async function launchMiniProgram(id: string): Promise<void> {
-  const { confirm } = await modal({ title: '模拟小程序', content: `打开小程序“${id}”`, confirmText: '打开' })
-  if (!confirm) throw cancelled('launchMiniProgram')
 }
