@@ -155,6 +155,17 @@ it('asks about a viewing of two chosen homes, but not about three small choices'
   expect(asksAfter(fromPhone, () => (useKeptInput('contact', contact), contact), 0)).toBe(false)
 })
 
+it.each([
+  ['a date', { date: '2026-12-30 10:00' }, false],
+  ['one letter', { note: '早' }, false],
+  ['a date and a home', { date: '2026-12-30 10:00', homes: [{ id: 1 }] }, true],
+  ['a word', { note: '带伞' }, true],
+])('asks sooner if the input matters: %s', (_, chosen, asks) => {
+  const viewing = reactive({ date: '', note: '', homes: [] as object[] })
+  const open = () => (useKeptInput('viewing', viewing, { matters: true }), viewing)
+  expect(asksAfter(chosen, open, 'note' in chosen ? 9 : 0)).toBe(asks)
+})
+
 it('asks for typed letters and a whole album, but not for three photos or the letters of a chosen address', () => {
   const form = reactive({ estate: undefined as object | undefined, note: '', photos: ['/upload/cover.jpg'] })
   const open = () => (useKeptInput('form', form), form)

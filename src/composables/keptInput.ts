@@ -15,7 +15,7 @@ import { actingAgency, ownId } from './account/self'
 import { runningActions } from './action'
 import { restoredState } from './view'
 
-interface KeptOptions<T> extends Pick<InputOptions, 'stays'> {
+interface KeptOptions<T> extends Pick<InputOptions, 'stays' | 'matters'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
   /** True once the input was sent, even if the answer was lost: if it were restored, the user could send it twice. */
@@ -270,6 +270,9 @@ interface InputOptions {
   goesOn?: boolean
   /** Keeps short input, too, when the user goes back. */
   stays?: boolean
+  /** For short input that is soon complete, such as an appointment, a deal or banned words: the app asks from the second
+   *  choice or letter on. */
+  matters?: boolean
 }
 
 /** Keeps what `read` returns, the input of a page. Returns the input of an earlier visit, if there is any to
@@ -277,7 +280,7 @@ interface InputOptions {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, begun, goesOn, stays }: InputOptions = {},
+  { query, begun, goesOn, stays, matters }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
@@ -293,7 +296,7 @@ export function keptInput<T>(
   /** Whether to ask before going back. Of input that the user has already chosen to keep, only changes count. */
   const hasMuch = () =>
     (kept !== undefined || lastTyped(page) > 0) &&
-    (isUploading(page) || entered(read(), isRefilled ? kept : begun?.(), typed()) > LITTLE)
+    (isUploading(page) || entered(read(), isRefilled ? kept : begun?.(), typed()) > (matters ? CHANGE + 1 : LITTLE))
   leaving.inputs.add(hasMuch)
   onScopeDispose(() => {
     leaving.inputs.delete(hasMuch)
@@ -332,17 +335,17 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
   const begun = () => (untouched ? JSON.parse(untouched) : undefined)
-  const kept = keptInput(name, read, { begun, stays: options.stays })
+  const kept = keptInput(name, read, { ...options, begun })
   if (kept !== undefined) state.value = kept
 }
 
 /** Like `useKeptInput`, for a form that is filled with a stored record once that has loaded. Returns a function to call
  *  with the filled form: it restores the fields that the user has changed. */
-export function useKeptChanges<F extends object>(name: string, { sent, secret = [] }: KeptOptions<F> = {}) {
+export function useKeptChanges<F extends object>(name: string, { sent, secret = [], matters }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
   let stored: Record<string, unknown> = {}
   const read = () => (sent?.() ? undefined : changes ? changes() : kept)
-  const kept: object | undefined = keptInput(name, read, { begun: () => stored })
+  const kept: object | undefined = keptInput(name, read, { begun: () => stored, matters })
   return <T extends F>(form: T): T => {
     const plain = (): Record<string, unknown> => JSON.parse(JSON.stringify(form))
     stored = plain()
