@@ -187,8 +187,7 @@ test('a private owner buys the service once, and offers the home', async ({ page
   // The phone has closed the tab, for example during a payment in another app.
   await page.reload()
   await isAt(page, 'myRoom')
-  await ownCard(page, '自家两房').getByRole('button', { name: '上架', exact: true }).click()
-  await said(page, '已成功上架')
+  await expect(ownCard(page, '自家两房').getByRole('button', { name: '下架' })).toBeVisible()
 })
 
 test('readers see the lease terms and the review, and can’t edit them', async ({ page, anotherPhone }) => {

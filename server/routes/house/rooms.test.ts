@@ -39,7 +39,7 @@ it('changes a listing’s status only step by step, and only by users with the r
     call(broker.updateStatusByStatus, { id, room_status })
   const shelved = rows.find(({ keeper, status }) => keeper === 1002 && status === 5)!
   expect((await setStatus(reader, shelved.id, 6)).status).toBe(403)
-  expect((await setStatus(agent, shelved.id, 5)).status).toBe(422)
+  expect((await setStatus(agent, shelved.id, 5)).status).toBe(200)
   expect((await setStatus(agent, shelved.id, 7)).status).toBe(422)
   expect((await setStatus(agent, shelved.id, 6)).status).toBe(200)
   expect((await setStatus(agent, shelved.id, 5)).status).toBe(200)

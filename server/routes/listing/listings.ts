@@ -151,6 +151,12 @@ function demandService({ agency, room: one }: Row) {
     refuse(500, '请先开通找房服务', { code: 500112 })
 }
 
+/** A private person's new listing has nothing else to wait for. One that its owner has taken off the shelf stays off. */
+whenPaid(['PERSON_PUBLISH'], ({ about }) => {
+  const row = rowOf(findRoom(about)!)
+  if (row.status === listingStatus.toShelve) setStatus(row, listingStatus.onShelf)
+})
+
 const demandKept = (me: User, row: Row, message: string) =>
   mayChangeRow(me, row) || refuse(403, hasAskedFor(me, row) ? '房源获取申请通过后才能操作' : message)
 
@@ -172,6 +178,8 @@ const statusChanges: Record<string, (me: User, row: Row) => void> = {
   },
   [listingStatus.onShelf](me, row) {
     demandKept(me, row, '只有维护人可以上架该房源')
+    // A page may still show the button after the payment.
+    if (row.status === listingStatus.onShelf) return
     if (row.status === listingStatus.inReview) refuse(422, '该房源待审核，机构管理员在“审批管理”中通过后才能上架')
     if (row.keeper && row.status === listingStatus.submitted)
       refuse(422, '该房源未通过审批，点“编辑”并保存后会再次提交审批')

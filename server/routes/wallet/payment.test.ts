@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest'
+import { updateStatusByStatus } from '../../../src/api/broker'
 import { getNewsCommodityOrder } from '../../../src/api/commodity'
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import { unbindOtherparty } from '../../../src/api/user'
+import { listingStatus } from '../../../src/model/room'
 import { as } from '../../as'
-import type { Sale } from '../../data/orders'
+import { findSale, type Sale } from '../../data/orders'
 import { items, newItem } from '../../data/news'
 import { purseOf } from '../../data/wallets'
 import { people } from '../../data/people'
@@ -64,6 +66,22 @@ it('sells a private owner’s service only for an own listing', async () => {
   const ofAgency = entered(people[1]!.id, false)!.id
   for (const type_id of [listingOf(1), ofAgency]) expect((await publishing(2, { type_id })).placed.status).toBe(403)
   expect((await publishing(1, { type_id: 'gone' })).placed.status).toBe(404)
+})
+
+it('offers a private owner’s new listing with the payment, but not one that is taken off the shelf', async () => {
+  const call = as(1)
+  for (const [before, after] of [
+    [listingStatus.toShelve, listingStatus.onShelf],
+    [listingStatus.offShelf, listingStatus.offShelf],
+  ]) {
+    const row = enterRoom({}, people[0]!, 0)
+    row.status = before!
+    const { placed } = await publishing(1, { type_id: row.room!.id, pay_type: 'wechat' })
+    markPaid(findSale(placed.body.data.system_order)!)
+    expect(row.status).toBe(after)
+    expect((await call(updateStatusByStatus, { id: row.id, room_status: 5 })).status).toBe(200)
+    expect(row.status).toBe(listingStatus.onShelf)
+  }
 })
 
 it.each([
