@@ -102,6 +102,8 @@ answer(
         (!creator || same(one.with_user, creator)) &&
         (!kind || kind === '不限' || one.LRLX === kind),
     )
+    // Those found by their name come before those found by their address.
+    found.sort((a, b) => Number(b.LPMC.includes(q!)) - Number(a.LPMC.includes(q!)))
     const list = ask.number('is_fast')
       ? inDictionary(ask, found)
       : found.filter((one) => !status || status === '0' || String(one.status) === status || agency !== '')
