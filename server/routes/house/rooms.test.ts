@@ -172,6 +172,17 @@ it('finds homes by their community, also in the search over all content', async 
   }
 })
 
+it('finds homes by their number of rooms, in figures or in words', async () => {
+  const homes = async (title: string) => (await guest(homeSearch, { params: { title, type: '7', page: 1 } })).body.data
+  for (const [usual, ...others] of [
+    ['3室', '三室', '3房', '三房', '三居室'],
+    ['思明区 3室 2厅', '思明3室2厅', '思明 三房两厅'],
+  ]) {
+    expect(await homes(usual!)).not.toEqual([])
+    for (const title of others) expect(await homes(title), title).toEqual(await homes(usual!))
+  }
+})
+
 it('lists a home under "近期降价" after a price cut, and not after a later rise', async () => {
   const one = rooms.find((it) => it.SJ && !it.cut_at && it.with_user === 1002 && rowOf(it).status === 5)!
   for (const [by, listed] of [

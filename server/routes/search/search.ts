@@ -31,10 +31,22 @@ import { findPeople, recentlyMentioned } from '../profile/people'
 /** All content is about this city, so its name finds everything. */
 const city = '厦门'
 
+const figures: Record<string, number> = { 一: 1, 两: 2, 二: 2, 三: 3, 四: 4, 五: 5, 六: 6, 七: 7, 八: 8, 九: 9 }
+/** Writes the number of rooms as listings do: "三房两厅" becomes "3室2厅". */
+const plain = (text: string) =>
+  text
+    .toLowerCase()
+    .replace(/[一两二三四五六七八九](?=[室房居厅卫])/g, (figure) => `${figures[figure]}`)
+    .replace(/(?<=\d)(居室|[房居])/g, '室')
+
 const matcher = (title: string) => {
-  const words = title.trim().toLowerCase().split(/\s+/).filter(Boolean)
+  // "思明3室2厅" means three words.
+  const words = plain(title)
+    .replace(/\d+[室厅卫]/g, ' $&')
+    .split(/\s+/)
+    .filter(Boolean)
   return (...texts: (string | undefined)[]) => {
-    const text = [city, ...texts].join(' ').toLowerCase()
+    const text = plain([city, ...texts].join(' '))
     return words.every((word) => text.includes(word))
   }
 }
