@@ -25,7 +25,7 @@ export interface Poll {
   e_time: string
 }
 
-/** The record that an item links to. Without a `type` there is no link. */
+/** What an item links to: a record of the app, or the `url` of a web shop. Without a `type` there is no link. */
 export interface OuterChain {
   type?: 'room' | 'circle' | 'video' | 'taobao' | 'jd'
   id?: Id
