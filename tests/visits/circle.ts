@@ -61,7 +61,7 @@ export default [
   { path: 'pages/circle/setUp/problem', query: { id } },
   {
     path: 'pages/circle/askQuestion',
-    query: { id: marked.owner, name: '李牧远', circleId: marked.id },
+    query: { id: marked.owner, circleId: marked.id },
     async steps(page) {
       await top(page).locator('textarea').fill('岛内两房现在适合出手吗？')
       await tap('写好了', '付费提问')(page)
