@@ -120,6 +120,7 @@ function fill(slots: typeof recommendedSlots): Entry[] {
 const arranged = fill(recommendedSlots)
 const initialItems = new Set(items)
 
+const isItem = (entry: Entry): entry is Item => 'news_type' in entry
 const isWantedEntry = (entry: Entry, me: Viewer) =>
   Array.isArray(entry) || ('wanted' in entry ? entry.wanted(me) : isWanted(entry, me))
 
@@ -146,18 +147,19 @@ const promotedEntries = (): Entry[] => [
 function suited({ interest = '' }: User): Entry[] {
   const interests = interest.split('、')
   const isOther = ({ classification }: Item) => !classification.some(({ title }) => interests.includes(title))
-  const isItem = (entry: Entry): entry is Item => 'news_type' in entry
   const sorted = arranged.filter(isItem).toSorted((a, b) => Number(isOther(a)) - Number(isOther(b)))
   const queues = Object.values(newsType).map((kind) => sorted.filter(({ news_type }) => news_type === kind))
   return arranged.map((entry) => (isItem(entry) ? queues[entry.news_type]!.shift()! : entry))
 }
 
 export function recommendedPage(ask: Ask) {
-  const others = [...items.filter((item) => !initialItems.has(item)), ...(ask.me?.interest ? suited(ask.me) : arranged)]
-  return pageOf(
-    [...promotedEntries(), ...others.filter((entry) => !isPromoted('record' in entry ? entry.record : entry))],
-    ask,
-  )
+  const others = [
+    ...items.filter((item) => !initialItems.has(item)),
+    ...(ask.me?.interest ? suited(ask.me) : arranged),
+  ].filter((entry) => isWantedEntry(entry, ask.me) && !isPromoted('record' in entry ? entry.record : entry))
+  // The card of a question would show an answer again that has a card of its own.
+  const answered = new Set(others.map((entry) => isItem(entry) && entry.question))
+  return pageOf([...promotedEntries(), ...others.filter((entry) => !isItem(entry) || !answered.has(entry.id))], ask)
 }
 
 /** Spreads the entries so that neighbours are rarely about the same question. */

@@ -132,6 +132,7 @@ function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_coun
           cover: coverOf(shown, me),
           create_at: elapsed(shown.at),
           anonymous: flag(shown.anonymous),
+          nickname: writerOf(shown, me).nickname,
           discusses_answer_count: commentsFor(shown, me).length,
         }
       : null,

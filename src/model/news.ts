@@ -58,6 +58,8 @@ export interface ShownAnswer {
   cover: string[]
   create_at: string
   anonymous: Flag
+  /** The writer's name. Not every back end sends it. */
+  nickname?: string
   discusses_answer_count: number
 }
 

@@ -11,7 +11,7 @@ import type { NewsItem, NewsThread } from '../../../src/model/news'
 import { as } from '../../as'
 import { isShownOutside, posts } from '../../data/circlePosts'
 import { messages, wordsOf } from '../../data/messages'
-import { answersTo, itemOf, items, purchases, type Item } from '../../data/news'
+import { answersTo, itemOf, items, newItem, purchases, type Item } from '../../data/news'
 import { plainBody } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
 import { people } from '../../data/people'
@@ -85,6 +85,18 @@ it('lets a guest read the whole feed without repetitions, but not act', async ()
   expect((await guest(news.homeLike, { new: uuid, type: 'like' })).status).toBe(401)
   expect((await guest(news.homeReport, { new: 'nothing' } as never)).status).toBe(401)
   expect((await reader(news.homeReport, { new: 'nothing' } as never)).status).toBe(404)
+})
+
+it('shows an answer once in the feed, and names its writer below the question', async () => {
+  const question = newItem({ news_type: 3, by: people[0]!.id, title: '阳台封不封？' })
+  items.unshift(question)
+  expect((await feed(guest))[0]).toMatchObject({ uuid: question.uuid, answer: null })
+  const answer = newItem({ news_type: 4, by: people[2]!.id, title: question.title, question: question.id })
+  items.unshift(answer)
+  const titled = (await feed(guest)).filter(({ title }) => title === question.title)
+  expect(titled.map(({ uuid }) => uuid)).toEqual([answer.uuid])
+  const [card] = (await guest(news.homePage, { type: 'qa', page: 1 } as never)).body.data as NewsItem[]
+  expect(card).toMatchObject({ uuid: question.uuid, answer: { nickname: people[2]!.nickname } })
 })
 
 it('hides paid content until it is bought', async () => {
