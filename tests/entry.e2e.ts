@@ -167,7 +167,7 @@ test('a new listing shows in the list of own listings, with the typed name of it
   await expect(top(page).locator('article.panel', { hasText: '街角小店' })).toHaveCount(1)
 })
 
-test('a private owner buys the service once, and offers the home', async ({ page }) => {
+test('a private owner buys the service once, and offers the home', async ({ page, anotherPhone }) => {
   test.slow()
   await logIn(page, 'reader')
   await startEntry(page, '住宅', '出租')
@@ -184,6 +184,9 @@ test('a private owner buys the service once, and offers the home', async ({ page
   await enterPayPassword(page)
   await expect(top(page)).toContainText(/服务有效期至：\d{4}-/)
   await expect(top(page).getByRole('button', { name: '已开通' })).toBeDisabled()
+  const guest = await anotherPhone()
+  await guest.goto('/#/pages/home/eightPage/thirdHouse')
+  await expect(top(guest).getByText('自家两房')).toBeVisible()
   // The phone has closed the tab, for example during a payment in another app.
   await page.reload()
   await isAt(page, 'myRoom')
