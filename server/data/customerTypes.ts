@@ -40,7 +40,8 @@ export interface Pair {
   client: number
 }
 
-/** An invitation to work together; once accepted it is a cooperation. */
+/** An invitation to work together on each of these listings with each of these customers. Each accepted pair is a
+ *  cooperation. */
 export interface Invitation {
   uuid: string
   side: 'room' | 'client'

@@ -78,6 +78,7 @@ export interface NewsTopic {
   title: string
 }
 
+/** A collection of works (合集). */
 export interface Tag {
   id: number
   name: string

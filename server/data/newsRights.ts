@@ -29,7 +29,6 @@ export const topicsOf = (item: Item, me: Viewer) =>
 
 export const isPaidFor = (item: Item, me: Viewer) => !item.price || isMine(item, me) || purchases.has(me, item.id)
 
-/** A tag is a collection of works, which belongs to its author. */
 export const ownsTag = ({ uid }: Tag, me: Viewer) => uid === me?.id
 
 export const mayDeleteComment = ({ by, on }: { by: number; on: number }, me: Viewer) =>

@@ -248,7 +248,8 @@ export const bodyOf = (item: Item, me: Viewer) =>
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** The users who have set the mark. For the `earlier` marks, from before the start, arbitrary people are added. */
+/** The users who have set the mark. `earlier` marks date from before the server's start:
+ *  arbitrary people stand for them. */
 export function usersBehind(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)

@@ -84,7 +84,7 @@ export async function uploadDocument(
   return stored
 }
 
-/** Uploads a document that is attached to a text, and returns its stored path. */
+/** Uploads a document. The store has its progress, which `UploadOverlay` shows. */
 export async function uploadAttachment(path: string, type: UploadType): Promise<string> {
   const file = await localFile(path)
   const onProgress = (percent: number) => useStore().setUploadSchedule(percent)

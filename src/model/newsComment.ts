@@ -10,7 +10,7 @@ interface Reply {
   created_at: string
 }
 
-/** A reply. `comment_user_…` is its author, `parent_user_…` the author of the comment or reply that it answers. */
+/** `comment_user_…` is the author of the reply, `parent_user_…` the author of the comment or reply that it answers. */
 export interface ReplyPreview extends Reply {
   comment_user_id: Id
   comment_user_nickname: string

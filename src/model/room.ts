@@ -138,7 +138,7 @@ export interface SalesRow {
   created_at?: string
 }
 
-/** The agent who keeps a listing, with the agent's card in the agency. */
+/** The agent who keeps a listing, with the agent's membership in the agency. */
 export type Maintainer = Omit<Person, 'mechanism'> & { mechanism?: Partial<AgencyMember> }
 
 /** `user` is set only for an agency's listing. */

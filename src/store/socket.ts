@@ -101,7 +101,8 @@ export const useSocket = defineStore('socket', {
     chatHeartMsg: { serverType: frameKind.heartbeat, subData: 'ping' } as ChatFrame,
     chatHeartTime: 30000,
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
-    /** What waits for an answer on this connection, oldest first: the server answers in order. */
+    /** What waits for an answer on this connection, oldest first. A refusal doesn't say what it refuses, so it counts
+     *  for the oldest. */
     requests: markRaw([] as Request[]),
     /** Messages and edits without an answer. A back end without `settings.extensions` doesn't recognise a repeat: for
      *  it they are kept only until they are sent. */

@@ -38,7 +38,6 @@ interface Texts {
   listFailed?: string
 }
 
-/** `props` must be the component's own reactive ones, since the sheet can switch to another video. */
 export function useVideoComments(props: CommentsProps, texts: Texts) {
   const act = useAct()
   const { showBusy, say } = usePage()

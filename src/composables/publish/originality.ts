@@ -3,7 +3,8 @@ import { contentKind } from '@/model/publish'
 import { currentPage, stayChecker } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 
-/** Whether the chosen content kind may be published. "原创" requires a verified name. */
+/** Whether the chosen content kind may be published. If not, a message says why, and for "原创" without a verified name
+ *  the page for verifying it opens. */
 export async function checkContentKind(is_original: number): Promise<boolean> {
   const [page, stays] = [currentPage()!, stayChecker()]
   if (!is_original) ShowToast('请选择特性')
