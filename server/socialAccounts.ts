@@ -1,4 +1,5 @@
-/** Accounts at other apps, and the proofs issued in place of those apps. */
+/** The users' accounts at other apps, and short-lived proofs of what the server has allowed or checked: a login at
+ *  another app, a phone number, an upload. */
 import { randomBytes } from 'node:crypto'
 import type { AccountKind } from '../src/model/user'
 import { refuse } from './answers'

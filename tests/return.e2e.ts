@@ -1,4 +1,5 @@
-/** Users who leave the app or are logged out get back to their page and their unsent text. */
+/** After a reload, a login or a long absence, users find their page, choices and unsent text again. What they change on
+ *  one page shows on the pages below. */
 import type { Page, Route } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'

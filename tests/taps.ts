@@ -14,7 +14,7 @@ export async function start(page: Page, account: Account, path = '/pages/home/ho
 export const isAt = (page: Page, end: string) =>
   expect(top(page)).toHaveAttribute('data-route', new RegExp(`(^|/)${end}$`))
 
-/** Hides the app, and shows it again as if hours had passed. */
+/** Hides the app and shows it again, with its `hideTime` set to a time long ago. */
 export const beAwayForLong = (page: Page) =>
   page.evaluate(() => {
     for (const state of ['hidden', 'visible']) {

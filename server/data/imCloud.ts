@@ -57,7 +57,7 @@ export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
 }
 
 export const lastTime = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
-/** In a group, a member doesn't see the messages of blocked users. */
+/** In a group, members don't see the messages of users that they have blocked. */
 const hears = ({ group }: Talk, id: string, from: string) => !group || !blocks.has({ id: Number(id) }, Number(from))
 export const receiversOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
 const isFor = (talk: Talk, me: string) => (one: Posted) =>

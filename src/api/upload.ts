@@ -48,7 +48,7 @@ async function uploadOne(path: string, type: UploadType): Promise<{ path: string
   return { path: key }
 }
 
-/** Rejects with the server's text if it has refused a file, otherwise with the record of the failure. */
+/** Rejects with the server's text if it has refused a file, otherwise with a `PlatformError`. */
 export async function uploadFile({ filelist, type }: { filelist: string[]; type: UploadType }) {
   const data: { path: string }[] = []
   for (const path of filelist) data.push(await uploadOne(path, type))

@@ -1,6 +1,7 @@
 import type { Demand } from './customer'
 
-/** With `keepEmpty` the separators of a home's missing facts stay. */
+/** A text such as "500-800万·110-130㎡·3居". With `keepEmpty` the separators of a home's missing facts stay:
+ *  "500-800万··". */
 export function demandSummary(demand: Demand, { units = true, rentUnit = true, keepEmpty = false } = {}): string {
   const { FWLX, XLZJ_ZONG, XLZJ_ZU, MJ, JS, SPLX, LDXQ } = demand
   const last = { 住宅: JS, 商铺: SPLX, 写字楼: LDXQ }

@@ -116,7 +116,7 @@ export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
 /** For the titles of articles, micro-posts, videos and questions. */
 export const LONGEST_NEWS_TITLE = 30
-/** Also the longest question, and the shortest article without pictures or files. */
+/** In characters, also for questions. An article without pictures and files must be at least as long. */
 export const LONGEST_MICRO_POST = 1000
 export const pollOptions = { fewest: 2, most: 50 } as const
 

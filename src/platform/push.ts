@@ -40,7 +40,8 @@ export const pushMessages = {
     // Messages may have been missed before. An empty one makes the app ask for the number of unread messages.
     stream.onopen = () => bus.emit('platformPush', {})
   },
-  /** The stream of a hidden app would take up one of the browser's few connections. */
+  /** For a hidden app. It needs the stream only for notifications; otherwise the stream would take up one of the
+   *  browser's few connections. */
   pause(): void {
     if (mayNotify()) return
     stream?.close()

@@ -6,7 +6,7 @@ import type { VNode } from 'vue'
 const NOTCH = 40
 const CHOSEN = 'van-picker-column__item--selected'
 
-/** Makes the chosen entry of a column the only Tab stop. */
+/** Tells screen readers which entry of each column is chosen, and makes it the column's only Tab stop. */
 function tellChosen({ el }: VNode) {
   for (const column of (el as Element).querySelectorAll('.van-picker-column__wrapper')) {
     column.setAttribute('role', 'listbox')

@@ -71,7 +71,7 @@ export function connectingSession(): Session | undefined {
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
-/** Whether this tab's session has expired. Its pages stay open for the same user's next login. */
+/** Whether another tab has found the session expired. This tab's pages stay open for the same user's next login. */
 let lapsed = false
 
 /** Follows what other tabs change: the session, and the user of the IM cloud. */
@@ -110,7 +110,7 @@ export const switchedFrom = async (identity: string): Promise<boolean> => {
 }
 
 /** Changes the stored session after a call. `before` is the session that the call was sent with. Nothing changes if
- *  nobody or another user is logged in by now. */
+ *  nobody or another user is logged in by now. A new identity restarts the app, unless `switchingIdentity` is running. */
 export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
   if (!session || !before || !isSameUser(session, before)) return undefined

@@ -168,8 +168,9 @@ export const useSocket = defineStore('socket', {
       this.outbox.push(markRaw(frame))
       void this.sendKept(frame)
     },
-    /** Doesn't wait for the answers to earlier frames: on a slow line the user may close the app before they arrive.
-     *  With `settings.extensions` the server carries out a repeated frame only once. Without, no frame is repeated. */
+    /** Sends a stored frame without waiting for the answers to earlier ones: on a slow line the user may close the app
+     *  before they have come. With `settings.extensions` the server carries out a repeated frame only once. Without, no
+     *  frame is repeated. */
     async sendKept(frame: ChatFrame) {
       const text = JSON.stringify(frame)
       const forget = () => {

@@ -1,4 +1,4 @@
-/** The customer book: its pools, records and follow-ups. */
+/** An agency's customers: their lists, records and follow-ups. */
 import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'

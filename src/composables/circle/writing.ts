@@ -51,8 +51,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   return { labels, pick, remove }
 }
 
-/** The titles that a link may give the editor. With any other text a link could make the editor look like a different
- *  form. */
+/** The titles that a link may give the editor. `newDraft` derives the kind of the post from them. With any other text a
+ *  link could make the editor look like a different form. */
 export const editorTitle = oneOf('', '写作业', '布置作业')
 
 export function newDraft(written: EditorContent, title: string): PostInWriting {

@@ -5,7 +5,8 @@ import type { Id } from '@/model/answer'
 import { heat, type Behaviour, type Heat } from '@/model/tracking'
 import { storedSession } from '@/store/session'
 
-/** Some pages send the author's id in place of the user's. */
+/** Reports what the user has done with an item. With `author`, the report names the item's author in place of the
+ *  user. */
 export function reportBehaviour(news_id: Id | undefined, action: Behaviour, author?: Id): void {
   const uid = author ?? storedSession()?.userinfo.id
   if (news_id && uid) actionNews({ uid, news_id, action }, QUIET).catch(() => {})

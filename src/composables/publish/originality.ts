@@ -11,7 +11,7 @@ export async function checkContentKind(is_original: number): Promise<boolean> {
   else if (is_original !== contentKind.original || (await checkVerified().finally(page.showBusy()))) return true
   else {
     ShowToast('需要完成实名认证才可发布原创内容')
-    // The verification doesn't open if the writer has chosen another kind and is publishing the text already.
+    // In this second the writer may have left the page, or have chosen another kind and begun to publish.
     setTimeout(() => stays() && !page.busy.length && void page.push('/pages/mi/authentication/list'), 1000)
   }
   return false
