@@ -13,7 +13,7 @@ interface Frame {
 export interface Sent extends Frame {
   /** The payload. Without one it is an empty record. */
   arg: Bag
-  /** The chat number of the receiver. Frames with cards write the field with a capital letter. */
+  /** The frame's `receiver` or `Receiver`: in a message the other person's chat number, in a request the user's own. */
   to: string
   socket: WebSocket
 }

@@ -14,7 +14,7 @@ export const phones = {
 const memberships = {
   'agent at 安居': ['agent', '安居置业'],
   'admin at 安居': ['admin', '安居置业'],
-  /** The account `admin` is an ordinary member here. The agency hasn't bought the service for finding homes. */
+  /** `admin` is an ordinary member here. The agency hasn't bought the service for putting listings on the shelf. */
   'admin at 澜湾': ['admin', '澜湾地产'],
   /** The manager of the same agency, which must renew its certification. */
   'manager at 澜湾': ['developer', '澜湾地产'],

@@ -1,4 +1,5 @@
-/** A back end without the local one's own additions to the interface. */
+/** Stands for any other back end: it knows the interface alone, and lies on another host than the app. Tests tagged
+ *  `@plain` run with it, too. */
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { app, listen } from '../server/app'

@@ -21,7 +21,8 @@ interface Draft {
   create_time: string
 }
 
-/** What a user has sent in about a listing or a project, such as a correction. */
+/** A correction or a report. `about` is the uuid of the listing or project. With the `about` "price notice" the user
+ *  asks to hear of new prices instead. */
 interface Submission {
   id: number
   by: number

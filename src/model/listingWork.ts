@@ -4,7 +4,7 @@ import type { Listing, RoomFamily } from './room'
 
 export const familyOf = (listing: Pick<Listing, 'LRLX'>): RoomFamily => (isHome(listing) ? 'ershoufang' : 'shangban')
 
-/** Empty if the server doesn't disclose the owner to this user. */
+/** Both fields are missing if the server doesn't disclose the owner to this user. */
 export function ownerOf(listing: Listing): { name?: string; phone?: string } {
   const { XM, SJ } = businessOf(listing)
   return { name: listing.YZXM || XM, phone: listing.YZSJ || SJ }

@@ -169,7 +169,7 @@ export interface LikedEntry {
   news: NewsItem
 }
 
-/** Some of those who rewarded or bought an item; `count` is their total. */
+/** The users who rewarded or bought an item: `count` is the number of them all, `data` may hold only some. */
 export type Supporters = Answer<{
   data: { uid?: Id; avatar: string; nickname?: string }[]
   count: number

@@ -22,7 +22,7 @@ import { demandOnShelf } from './listings'
 
 const amount = checked(number, (value) => value === undefined || value >= 0, '金额和面积不能为负数')
 const day = checked(text, (value) => /^(\d{4}-\d{2}-\d{2})?$/.test(value), '日期格式不正确')
-/** Reads a list. One of the two forms sends it as a text with commas. */
+/** Reads a list, also from a form that sends it as a text with commas. */
 const several =
   (entry: Field<string>): Field<string[]> =>
   (value) =>

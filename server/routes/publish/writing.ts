@@ -201,8 +201,8 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-/** The same text arrives again after a lost answer, or when its writer goes back to the editor and publishes once
- *  more. */
+/** The caller's items that were made of this text before. It arrives again after a lost answer, or when its writer goes
+ *  back to the editor and publishes once more. */
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 
