@@ -101,7 +101,7 @@ const author = (id: number, uid: number, me: Viewer): CircleMember => {
 
 const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
 
-/** Only the anonymous writer gets the real user id, by which the app knows that the text is the user's own. */
+/** An anonymous writer's real user id is sent to that writer alone: by it, the app recognises the user's own texts. */
 const speaker = (post: Post, uid: number, me: Viewer) =>
   isNameless(post, uid) ? { ...NAMELESS, uid: shownId(post, uid, me) } : author(post.club, uid, me)
 

@@ -349,7 +349,7 @@ export const events = {
     to: uid,
     by: by.id,
     title: `合作已${state}`,
-    // Both partners must learn this, even if one has blocked the other.
+    // After a block between the partners, the notice contains neither a name nor the typed reason.
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,

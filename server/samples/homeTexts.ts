@@ -18,7 +18,7 @@ const seaside = ['环岛路', '会展', '五缘湾', '海沧湾']
 const lakeside = ['湖滨', '马銮湾', '湖边水库']
 const central = ['湖滨', '中山路', '莲花', '松柏', '江头']
 
-/** The fields of a listing whose values are traits in `homes.txt` as they are. */
+/** Fields of a listing whose values stand in `homes.txt` as conditions for a text, for example 西南 for `CX`. */
 const stated = 'JYLX CX FWXZ FWYT KFSJ SFWY HKQK YWCW XQME ZLYQ FKFS XYZLSJ TCWLX WYZT'.split(' ')
 
 const stopBy = ({ matching }: Estate) => matching[0]!.name
@@ -153,7 +153,7 @@ export function textsFor(room: Room) {
         .map(({ text }) => text)
         .join('、'),
     impression: () => next('带看反馈'),
-    /** Empty when every text that fits has been used often enough. */
+    /** Empty once all texts that fit are used by other listings. */
     remark: () => next('留言', 1),
     review: () => ({
       selling_points: isHome ? next('房子亮点') + next('价格和手续') : next('商办亮点'),

@@ -13,7 +13,8 @@ export interface Travel<A> {
   body?: 'object' | ((arg: A) => unknown)
   /** Tells two operations apart that are otherwise the same request. */
   headers?: Record<string, string>
-  /** Must not be done twice: a retry after a lost answer gets the first answer. */
+  /** Must not be done twice: if its answer is lost, the user may send the same content again, and gets the first
+   *  answer. */
   creates?: true
   /** A GET that changes something. */
   changes?: true

@@ -8,8 +8,7 @@ const fieldIn = ({ target }: Event): Field | undefined =>
     : undefined
 
 const isPhone = ({ type, inputMode }: Field) => type === 'tel' || inputMode === 'tel'
-/** Whether the field takes a number, or a code of digits and capitals. */
-const isNumber = ({ inputMode, autocapitalize }: Field) =>
+const isNumberOrCode = ({ inputMode, autocapitalize }: Field) =>
   inputMode === 'numeric' || inputMode === 'decimal' || autocapitalize === 'characters'
 
 /** The browser's own length limit would cut a pasted number before its blanks are removed, and counts an emoji twice.
@@ -41,7 +40,7 @@ function remember(event: Event) {
 }
 
 function tidy(field: Field): boolean {
-  const clean = isPhone(field) ? phoneOf : isNumber(field) ? plainNumber : (text: string) => text
+  const clean = isPhone(field) ? phoneOf : isNumberOrCode(field) ? plainNumber : (text: string) => text
   const at = field.selectionStart!
   let [head, tail] = [field.value.slice(0, at), field.value.slice(at)]
   if (clean(head + tail) !== head + tail) {

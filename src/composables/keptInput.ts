@@ -265,8 +265,8 @@ interface InputOptions {
   query?: string
   /** What `read` returns for the untouched form. Only letters that are not in it count as entered. */
   begun?(): unknown
-  /** Keeps the input while it is being sent, too, since the stored record lacks it until the answer. After the answer
-   *  the caller must delete the kept input. */
+  /** Keeps the input even if the page is left while it is being sent: the stored record lacks it until the answer.
+   *  After the answer the caller must delete the kept input. */
   goesOn?: boolean
   /** Keeps short input, too, when the user goes back. */
   stays?: boolean

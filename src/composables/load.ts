@@ -32,7 +32,7 @@ export interface Load<T> {
 type Nothing = undefined | null | false | '' | 0
 
 /** The failed loads of each page. When a retry of one succeeds, the others are repeated, too. */
-const missing = new WeakMap<PageInstance, Set<{ reload(): unknown }>>()
+const failedLoads = new WeakMap<PageInstance, Set<{ reload(): unknown }>>()
 
 const emptyList = (data: unknown) => Array.isArray(data) && !data.length
 
@@ -55,8 +55,8 @@ export function useLoad<T>(
   const failure = shallowRef<unknown>()
   let latest = 0
   const page = hasInjectionContext() ? inject(pageKey, undefined) : undefined
-  const lost = (page && missing.get(page)) ?? new Set()
-  if (page) missing.set(page, lost)
+  const lost = (page && failedLoads.get(page)) ?? new Set()
+  if (page) failedLoads.set(page, lost)
 
   function take(came: T | undefined, missing?: unknown) {
     failure.value = missing

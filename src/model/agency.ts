@@ -9,7 +9,7 @@ export type AgencyForm = Partial<Omit<Agency, 'id'>> & {
   business?: string[]
 }
 
-/** The content of an invitation message. `name`: the role's name. `id`: the inviter's user id. */
+/** An invitation to join an agency. `name`: the role's name. `id`: the inviter's user id. */
 export interface InvitationRecord {
   type: 'organization_add'
   path: string

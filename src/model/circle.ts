@@ -214,7 +214,7 @@ export interface CircleComment {
   son?: CircleComment[]
 }
 
-/** Where the writer has chosen nothing, an id is 0 and a list is empty. */
+/** What the app sends to store a circle post. Where the writer has chosen nothing, an id is 0 and a list is empty. */
 export interface CircleArticleDraft extends PostChoices {
   circle_id: Id
   content: string

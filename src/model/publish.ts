@@ -60,7 +60,7 @@ export interface PublishOptions extends Place {
   is_download: boolean
 }
 
-/** A text that is being written, as the editor hands it to the options page. */
+/** A text that is being written, with its publishing options. */
 export interface NewsInWriting extends Extras, PublishOptions {
   /** A random key that the editor gives the text. Sent again, the text changes the same item and makes no second
    *  one. */

@@ -1,4 +1,4 @@
-/** Scans codes, and draws QR codes and elements as pictures. */
+/** Scans codes, draws QR codes, and makes pictures of HTML elements. */
 import { fetchCode } from './late'
 import { present, presetAnswer } from './present'
 

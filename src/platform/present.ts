@@ -53,7 +53,8 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** To be called before a notice or a link opens a page, which a dialog or chooser would cover. */
+/** Closes dialogs and choosers. To be called before the app itself opens a page, for example from a notice: they would
+ *  cover it. */
 export function closeAllScreens(): void {
   closeTopDialog()
   for (const view of Array.from(openScreens)) view.cancel()

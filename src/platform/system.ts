@@ -1,4 +1,4 @@
-/** Device and window, as pages read them from the store. */
+/** The device, its window and the app's version, and random ids. */
 import { storage } from './storage'
 
 interface Edges {

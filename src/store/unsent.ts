@@ -6,8 +6,7 @@ import { tabUserId } from './session'
 
 const keyOf = (name: string) => `unsent:${tabUserId()}:${name}`
 
-/** Each row has a key of its own: two tabs that change one stored list at the same time would lose each other's rows.
- *  */
+/** Stores each row under a key of its own. With one key for the list, two tabs would overwrite each other's rows. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
   const keyOfRow = (id: string) => keyOf(`${name}:${id}`)
   /** Removes a row that an earlier version of the app has stored in another form. */

@@ -76,7 +76,7 @@ export function toastFor(own: string, failure: unknown): string {
   return text && (text === UNAVAILABLE || own.startsWith('网络')) ? text : own
 }
 
-/** What a page shows in place of content that failed to load. */
+/** Why a request has failed, with a text for the user. */
 export function troubleOf(failure: unknown): Trouble {
   if (!failure || failure instanceof NoAnswer) return { offline: true }
   const fromPlatform = failure instanceof PlatformError

@@ -5,7 +5,7 @@ export const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
 const ucfirst = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
-/** Reads the first character of a name as a family name: 曾 is "Zeng" there, not "Ceng". */
+/** A name as "LinJie". The first character is read as a family name: 曾 is "Zeng" there, not "Ceng". */
 export const chineseToPinYin = (text?: string | null): string =>
   text === undefined || text === null
     ? '#'

@@ -33,7 +33,7 @@ const formOf = (ask: Ask): Form =>
     lat: number,
   })
 
-/** The older form sends little more than a name. The user completes the registration before paying the fee. */
+/** The older form needs only the agency's kind and name. The user completes the registration before paying the fee. */
 function shortForm(ask: Ask, form: Form): Form {
   for (const name of ['mechanism_type', 'mechanism_name'] as const) if (!form[name]) refuse(422, missingTexts[name])
   const { contact_information, business = [] } = ask.fields({ contact_information: trimmed, business: list(trimmed) })
@@ -65,7 +65,7 @@ const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
       isUnpaid(one),
   )
 
-/** Users may give all agencies that they head the same account name (`PPMC`). */
+/** Refuses a name or code that another agency has. Agencies with the same head may share the account name (`PPMC`). */
 function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
   if (others.some((one) => looksAlike(one.mechanism_name, mechanism_name))) refuse(422, '该机构已注册')

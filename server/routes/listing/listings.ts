@@ -151,7 +151,7 @@ function demandService({ agency, room: one }: Row) {
     refuse(500, '请先开通找房服务', { code: 500112 })
 }
 
-/** A private person's new listing has nothing else to wait for. One that its owner has taken off the shelf stays off. */
+/** Puts a private person's new listing on the shelf. One that its owner has taken off the shelf stays off. */
 whenPaid(['PERSON_PUBLISH'], ({ about }) => {
   const row = rowOf(findRoom(about)!)
   if (row.status === listingStatus.toShelve) setStatus(row, listingStatus.onShelf)

@@ -40,7 +40,7 @@ answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
 function choose(ask: Ask) {
   setPayPassword(ask.user(), typed(ask))
   ask.session!.proofs.delete('new password')
-  // The user has just typed the password twice, and needn't type it again for the payment that asked for it.
+  // The user has just typed the new password twice. A payment or the wallet that waits for it needn't ask again.
   for (const what of ['pay', 'wallet']) prove(ask.session!, what)
   return done
 }

@@ -1,4 +1,5 @@
-/** The three forms that record a deal, each with its start values, fields and rules. */
+/** The forms that record a deal: `recordSheet` with an own listing, `simpleSheet` on the older page for that, and
+ *  `cooperationSheet` with a partner's listing or customer. */
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
@@ -59,7 +60,6 @@ interface Parties {
   isMember: boolean
 }
 
-/** The full form, for a deal with the user's own listing. */
 export function recordSheet({ offer, buyer, cooperate_uuid, isMember }: Parties) {
   const { data: listing, sales, user: keeper } = offer
   const owner = ownerOf(listing)
@@ -131,7 +131,6 @@ const spelled = (dates: string | string[]) =>
     .map((date) => formatDate(date, 'spelled'))
     .join('-')
 
-/** The short form: date, prices and the contract's files. */
 export function simpleSheet({ uuid, LRLX, JYLX }: Listing, with_mechanism: Id) {
   const sale = JYLX === '出售'
   const type: 'CS' | 'CZ' = sale ? 'CS' : 'CZ'

@@ -34,7 +34,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   likeNamesAuthor?: boolean
   /** Follows made on other pages show here, too. */
   followEvents?: boolean
-  /** Loads the list again after an action, instead of changing the item alone. */
+  /** A list that actions change, such as the collected items. It is loaded again after each action. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
   /** Whether the toast for a failed like or collect shows the feed's own message beside the server's reason. */

@@ -32,8 +32,8 @@ export function sharedOf(request: ShareRequest): Shared {
 }
 
 export interface ShareOptions {
-  /** Where the share sheet is. `home`: the home page has one for all its lists, which it tells apart by `pageType`.
-   *  `own`: `open` shows another. */
+  /** `home`: the home page's sheet, which serves all its lists and tells them apart by `pageType`. `own`: `open` shows
+   *  the sheet. Without `share`, items can't be shared. */
   share?:
     | { via: 'home'; pageType: 'recommendPop' | 'hotPop' | 'localhousePop' | 'im' }
     | { via: 'own'; open(request: ShareRequest): void }

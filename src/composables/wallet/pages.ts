@@ -32,7 +32,8 @@ export function openWithdrawal() {
   return keepsMoney(agency) ? push(page) : ShowToast('权限不足')
 }
 
-/** Opens the page where the bank account is changed. For an agency that is the page with all its data. */
+/** Opens the page where users change their own bank account. Administrators and managers of an agency get the page with
+ *  all its data, which include its account. */
 export function openBank() {
   const agency = actingAgency()
   if (!agency || !keepsMoney(agency)) return withRealName('/pages/mi/homePage/wallet/withdraw/bankInfo')

@@ -26,8 +26,8 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // The user may choose the same position again in a menu that was replaced since. The option at this position is
-      // then marked as chosen (`isSubmenu`).
+      // If the user chooses the same position again in a replaced menu, `choice` doesn't change. Only the mark of the
+      // chosen option (`isSubmenu`) tells of it.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]
