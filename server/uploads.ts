@@ -1,4 +1,5 @@
-/** Receives files: at the object store, which needs credentials, and at the endpoint for direct uploads. */
+/** Receives files: at the object store with a token for each file, and at the endpoint for direct uploads with the
+ *  user's session. */
 import { randomBytes } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'

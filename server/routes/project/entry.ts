@@ -65,7 +65,8 @@ function namesake(ask: Ask, basics: Basics, one?: Estate) {
   )
 }
 
-/** Some facts are stored twice, under the names that different pages read. */
+/** Copies the facts that are stored twice, under the names that different pages read. Also fills in figures that follow
+ *  from others, such as the plot ratio. */
 function keepInStep(one: Estate) {
   const { info } = one
   if (!info) return

@@ -1,4 +1,4 @@
-/** The fields and rules of the short form for a new listing. */
+/** The fields and rules of the page `pages/house/info/enterRoom`, a short form for a new listing. */
 import { markRaw } from 'vue'
 import type { enterHouse } from '@/api/room'
 import type { Rules } from '@/components/form/rules'
