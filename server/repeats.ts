@@ -6,7 +6,7 @@ import { holderOf, type Session } from './sessions'
 interface Answered {
   key: string
   operation: unknown
-  /** The answer as text. It can't be created again, since the caller may have lost the right to read the record. */
+  /** The answer as JSON. A repeated call gets it even if the caller may no longer read the record. */
   text: string
   until: number
   /** The change has ended the caller's own login, for example by deactivating the account. A retry gets this answer all

@@ -53,7 +53,7 @@ export interface Item {
   is_download: boolean
   video_time: number
   promote?: string
-  /** The title of the restriction, when not everyone may comment. */
+  /** If only followers may comment: the message for everybody else. */
   restricted?: string
   /** When the author pinned it. */
   pinned: number

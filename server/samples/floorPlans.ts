@@ -1,4 +1,4 @@
-/** Floor plans of the sample homes and premises, each drawn for its own rooms and area. */
+/** Floor plans of the sample homes, shops and offices, each drawn for its own rooms and area. */
 import { paperDrawings } from './papers'
 
 /** `size` is the room's share of the floor. `fitting` is the furniture as SVG, drawn from the room's corner at the

@@ -1,5 +1,5 @@
-/** The texts about the sample homes and premises. In `homes.txt`, a text may be followed by "|" and what must be true
- *  of a home to get this text. */
+/** Writes the titles, descriptions and tags of the sample listings. The line `顶楼视野开阔|顶楼 电梯` in `homes.txt` is
+ *  a text for a home on the top floor of a building with a lift. */
 import { readFileSync } from 'node:fs'
 import { flatListing, floorLevel, holdingPeriod } from '../../src/model/houseDetails'
 import { tagsOf } from '../../src/model/houseFacts'

@@ -37,8 +37,8 @@ type CommentsArg = Paged & ArticleArg
 type NewComment = ArticleArg & { circle_id: Id; content: string }
 type NewReply = CommentArg & { circle_id: Id; content: string }
 type LabelledArg = Paged & Ids<'circle_id' | 'article_label_id'>
-/** `writing` identifies a text: a second call with it changes the post instead of creating another one. */
-type Named = { writing?: string }
+/** `writing` is the key of a text. A second call with the same key changes the post instead of creating another one. */
+type Keyed = { writing?: string }
 type OneLabel = Ids<'circles_id' | 'id'>
 type IntroductionArg = MemberArg & { camp_introduction: string }
 type NotifyArg = CircleArg & { is_dynamic_message: 0 | 1 }
@@ -129,7 +129,7 @@ export const circleAnswersList = get.object<CircleArg, List<CircleRespondent>>('
 // Posts, questions, homework and clock-in
 export const circleArticleList = get.object<ArticleListArg, ArticlePage>('/circles/article-list')
 export const circleArticleInfo = get.object<ArticleArg, Answer<CircleArticle>>('/circles/article-detail')
-export const circleArticleCreate = post.body<CircleArticleDraft & Named, Made>('/circles/article-create')
+export const circleArticleCreate = post.body<CircleArticleDraft & Keyed, Made>('/circles/article-create')
 export const circleArticleEdit = post.body<CircleArticleDraft & ArticleArg, Done>('/circles/article-update')
 export const circleArticleDelete = post.body<ArticleArg, Done>('/circles/article-delete')
 export const circleArticleLike = create.body<ArticleArg, Toggled>('/circles/article-like')
@@ -139,7 +139,7 @@ export const circleArticleTop = create.body<ArticleArg, Toggled>('/circles/artic
 export const circleQuestionCreate = create.body<NewQuestion, Answer<QuestionOrder>>('/circles/questions-create')
 export const circleQuestionCount = get.object<CircleArg, Answer<CircleQuestionAllowance>>('/circles/questions-count')
 export const circleHomeworkList = get.object<Paged & Ids<'circle_id'>, Whole<CircleHomework>>('/circles/task-list')
-export const circleHomeworkCreate = post.body<CircleArg & { content: string } & Named, Made>('/circles/task-create')
+export const circleHomeworkCreate = post.body<CircleArg & { content: string } & Keyed, Made>('/circles/task-create')
 export const circleClockList = get.object<Paged & Ids<'circle_id'>, Whole<CircleClock>>('/circles/punch-clock-list')
 export const circleClockCreate = create.body<NewClock, Done>('/circles/punch-clock')
 export const circleClockInfo = get.object<Ids<'punch_clock_id'>, Answer<CircleClock>>('/circles/punch-clock-detail')

@@ -159,7 +159,7 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   setTimeout(() => ShowToast(text), 100)
 }
 
-/** A gateway may refuse with a web page or an empty body. */
+/** The server's refusal, always with a message: a gateway may refuse with a web page or an empty body. */
 function worded(data: unknown): Spoken {
   const refusal = (typeof data === 'object' && data ? data : {}) as Spoken
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal

@@ -31,7 +31,7 @@ const GUEST = inputsOf('')
 export const hasKeptInput = (): boolean =>
   Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
 
-/** An input's id is the time at which it began. A form can have several inputs, for example one that is still being
+/** The id at the end of a storage key. One form can have several kept inputs, for example one that is still being
  *  sent. */
 const idIn = (key: string) => Number(key.slice(key.lastIndexOf(':') + 1))
 const placeIn = (key: string) => key.slice(0, key.lastIndexOf(':'))

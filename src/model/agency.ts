@@ -29,5 +29,5 @@ export const memberName = ({ XM, user }: AgencyMember): string => XM || user.nic
 /** `SFZJ` holds either the number of an identity card or the keys of its two sides. */
 export const cardPictures = (SFZJ = ''): string[] => (SFZJ.includes(',') ? SFZJ.split(',').slice(0, 2) : [])
 
-/** Only the first of several pictures is the certificate. */
+/** A member's professional certificate (资格证件): the first of the pictures in `ZGZJ`. */
 export const certificateOf = (ZGZJ = ''): string => ZGZJ.split(',')[0]!

@@ -128,7 +128,7 @@ export interface CustomerCooperation extends PoolRow {
 
 export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
 
-/** An invitation to work together on a listing, for some customers. */
+/** A cooperation between agents on a listing, for some customers. It begins as an invitation. */
 export interface RoomCooperation {
   uuid: string
   /** One of `cooperationStatus`. */
@@ -142,7 +142,7 @@ export interface RoomCooperation {
   created_at?: string
 }
 
-/** An invitation to work together on a customer, with some listings. */
+/** A cooperation between agents on a customer, with some listings. */
 export interface ClientCooperation extends Omit<RoomCooperation, 'room' | 'client'> {
   client: Customer
   room: { ershoufang: Listing }[]

@@ -44,7 +44,7 @@ export interface LegacyPost {
   files?: string[]
   topic?: { name: string }[]
   to?: Pick<Person, 'id' | 'nickname'> | null
-  /** For a homework answer its topic, for an answer its question. */
+  /** The assignment or the question that the post answers. */
   parent?: { id: Id; content: string; anonymous: Flag } | null
   commnet?: LegacyComment[]
   /** Sent even to viewers who may not read the comments. */

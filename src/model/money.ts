@@ -251,7 +251,7 @@ export const emptyBilling = (): Billing => ({
   ZJDZ: undefined,
 })
 
-/** What the forms must not keep in the browser's storage: the identity or tax number, and the bank account. */
+/** What the invoice forms must not keep in the browser's storage: the identity or tax number, and the bank account. */
 export const billingSecrets = ['TYSHXYDM', 'YHZH'] as const
 
 export const isPersonTitle = ({ FPTTLX }: InvoiceTitle): boolean => String(FPTTLX) === titleOwner.person

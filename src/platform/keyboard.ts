@@ -46,7 +46,7 @@ export const keyboard = {
     field.focus({ preventScroll: true })
     const gone = () => field.remove()
     field.addEventListener('blur', gone, { once: true })
-    // Removing a focused field sends `blur`, whose listener would remove the field once more.
+    // Removes the focus first: `remove()` on a focused field calls the `blur` listener in between, and then throws.
     setTimeout(() => (field.blur(), gone()), 5000)
   },
   hide: (): void => document.querySelector<HTMLElement>(':focus:read-write')?.blur(),

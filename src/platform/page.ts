@@ -59,8 +59,8 @@ export interface BackOptions {
   success?(below: PageInstance): void
 }
 
-/** Navigation after a request. A page that the user has opened meanwhile stays open and on top. Outside a setup, take
- *  these functions from `currentPage()` before the first `await`. */
+/** What a page does once a request is answered. A page that the user has opened meanwhile stays on top. Take these
+ *  functions from `usePage()` in a setup, and elsewhere from `currentPage()` before the first `await`. */
 export interface PageMoves {
   /** Whether the page is on top. */
   inUse(): boolean
@@ -84,7 +84,7 @@ export interface PageInstance extends PageMoves {
   query: Query
   readonly rawQuery: string
   readonly linked?: boolean
-  /** Functions of this page that code outside it may call. */
+  /** Functions of this page that others call, such as `reload`: a form calls it on the list that opened the form. */
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to the page that opened it. */
   readonly channel: PageChannel

@@ -144,8 +144,8 @@ export function showPage(page: PageInstance | undefined): void {
   if (open.left) runHook(open, 'return')
 }
 
-/** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top may show
- *  older data. */
+/** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top loads its
+ *  data again, as when the user returns to it. */
 export function changeSucceeded(page: PageInstance | undefined): void {
   if (page) page.refilled.value = false
   const top = currentPage()

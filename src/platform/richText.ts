@@ -77,7 +77,8 @@ function cleaned(html: string, keeps: (src: string) => boolean): string {
   return body.innerHTML
 }
 
-/** Inside the editor every list is an `ol`, and its entries name their kind. */
+/** Replaces a list of the editor by real `ol` and `ul` lists. The editor itself makes every list an `ol`, whose entries
+ *  name their kind. */
 function splitList(list: Element): void {
   let run: Element | undefined
   for (const entry of Array.from(list.children)) {

@@ -149,7 +149,7 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(CHAT_OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Resolves with the answer's `subData`. Rejects on a refusal and without a connection. */
+    /** Resolves with the answer's `subData`. Rejects on a refusal, and if the connection is missing or too slow. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(CHAT_OFFLINE))

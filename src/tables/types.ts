@@ -45,7 +45,7 @@ export interface Selection {
   vlaue: FilterMenu[]
 }
 
-/** Filter menus that several pages use. A filter bar marks the chosen options in a copy made by `copyTable`. */
+/** Filter menus that several pages use. They can't be changed: a filter bar marks the chosen options in copies. */
 export type MenuTable = DeepReadonly<FilterMenu[]>
 
 export interface DictEntry {

@@ -301,7 +301,7 @@ for (const [operation, allowed, change] of [
     const row = target(ask, one)
     if (role !== circleRole.owner && isManager(row.role)) refuse(403, '只有圈主可以操作')
     change(row)
-    // Reloads the caller's messages: the notice of the request has a new text now.
+    // Makes the caller's messages reload: once a request is decided, its notice has another text.
     refreshUnread(ask.user())
     return done
   })

@@ -1,4 +1,4 @@
-/** A deal stores a contract, takes its listing off the market and ends the listing's cooperations. */
+/** Recording a deal: this stores its contract, takes the listing off the market and ends the listing's cooperations. */
 import * as broker from '../../../src/api/broker'
 import { contractStatus, dealType, type Deal } from '../../../src/model/customer'
 import { areaOf } from '../../../src/model/houseFacts'

@@ -37,7 +37,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   /** A list that actions change, such as the collected items. It is loaded again after each action. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** Whether the toast for a failed like or collect shows the feed's own message beside the server's reason. */
+  /** After a failed like or collect, shows a message of the app in addition to the server's reason. */
   ownFailureText?: boolean
 }
 
