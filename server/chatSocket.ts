@@ -20,7 +20,7 @@ export interface Sent extends Frame {
 
 const connected = new Map<string, Set<WebSocket>>()
 
-/** Handles a frame. The return value is sent back as a frame, by default with the same code. */
+/** Handles a frame. The answer holds the return value as its `subData`, and by default has the same `serverType`. */
 type Hear = (me: User, sent: Sent) => unknown
 export const frameHandlers = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>

@@ -31,7 +31,7 @@ export interface FeedItem {
   detail?: { content: string }
   priveiw?: string
   user?: Person & { is_subscribe: Flag }
-  /** The requests to follow the author send this as `news_id`. */
+  /** The item's id again. The requests to follow the author send it as `news_id`. */
   newsId?: Id
   createdAt: string
   /** `is_like`: the viewer likes the item. `is_follow`: the viewer has collected it. */

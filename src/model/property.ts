@@ -6,8 +6,7 @@ export type RoomKind = '住宅' | '商铺' | '写字楼'
 /** Object keys of pictures: a list, or texts joined by ",". */
 export type Pictures = string | string[]
 
-/** The listing or project that the bar of a detail page acts on. Requests use the `uuid` of projects and the `id` of
- *  listings. */
+/** The listing or project that the bar of a detail page acts on. For a project `uuid` holds the `id`, as text. */
 export interface PropertyBar {
   type: 'project' | 'ershoufang' | 'zulin' | 'shangban'
   uuid: string

@@ -12,7 +12,8 @@ export function reportBehaviour(news_id: Id | undefined, action: Behaviour, auth
   if (news_id && uid) actionNews({ uid, news_id, action }, QUIET).catch(() => {})
 }
 
-/** Raises the heat of an item: the figure `hots`, which shows how popular it is. `uid` is the item's author. */
+/** Reports an action that raises or lowers the item's heat: the figure `hots`, which shows how popular it is. `uid` is
+ *  the item's author. */
 export function reportHeat(news_id: Id | undefined, uid: Id | undefined, action: Heat = heat.open): void {
   if (news_id) actionHots({ uid: uid ?? 0, news_id, action }, QUIET).catch(() => {})
 }

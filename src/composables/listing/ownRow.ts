@@ -17,7 +17,7 @@ export interface OwnRow {
   row: SalesRow
   isMember: boolean
   list: PagedList<PoolRow>
-  /** Offers the find-house service for this listing. */
+  /** Offers to buy the service without which this listing can't be put on the shelf. */
   payFor(id: Id): void
 }
 
