@@ -1,4 +1,4 @@
-/** The chat socket. Each user has a connection for each device, over which JSON frames travel. */
+/** The chat socket. Each phone or tab on which a user is logged in has a connection, over which JSON frames travel. */
 import type { WebSocket } from 'ws'
 import type { Bag } from '../src/api/endpoint'
 import { BROKEN, Refusal } from './answers'

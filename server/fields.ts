@@ -21,7 +21,7 @@ export const text: Field<string> = (value) => {
   return read.length <= LONGEST ? read : refuse(422, TOO_LONG)
 }
 
-/** For titles, options and file names. Lists contain many of them, so they must be short. */
+/** For titles, names, picture keys and the like. Lists contain many of them, so they must be short. */
 export const shortText: Field<string> = (value) => {
   const read = text(value)
   return read.length <= 1000 ? read : refuse(422, TOO_LONG)

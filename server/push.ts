@@ -17,7 +17,7 @@ const listening = new Map<string, Set<Send>>()
 type Call = () => Push | undefined
 /** The messages for phones that were offline. If several messages lead to the same page, only the latest is kept. */
 const missed = new Map<string, Map<string | undefined, Call>>()
-/** How many missed messages a phone gets when it is online again. */
+/** When a phone is online again, it gets at most this many of the messages that it missed: the latest ones. */
 const LATE_CALLS = 3
 
 export function listenForPushes(phone: string, send: Send): () => void {

@@ -65,7 +65,7 @@ export interface DirectFile {
 
 export const directUploadUrl = (): string => `${settings.apiHost}/app/v1/file/upload`
 
-/** Posts one document to the upload endpoint, which keeps the document's name. */
+/** Posts one file to the upload endpoint, which keeps the file's name. */
 export async function uploadDocument(
   path: string,
   type: UploadType | 'file' = 'room',

@@ -19,7 +19,7 @@ export function usePicker<T>(target: Extract<Target, string>, take: (data: T) =>
   return (data?: T) => openForResult({ path: target as PagePath, query: { data } }, take)
 }
 
-/** For a page opened by `openForResult`: closes it, then passes the result to the page below. */
+/** Returns a function that closes this page, and then passes a result to the page below. */
 export function useReturnResult(): (data?: object) => Promise<void> {
   const { back, channel } = usePage()
   return async (data = {}) => {

@@ -1,4 +1,4 @@
-/** Keeps local files under paths. A path works as `src`, but not after a restart of the app. */
+/** Keeps local files under paths that work as `src`, until the app restarts. `savedFiles.ts` keeps files longer. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 

@@ -156,7 +156,8 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** An empty text in place of the session tells other tabs that it has expired. A logout removes the record. */
+/** Ends the session, but keeps unsent input for the same user's next login. An empty text in place of the session tells
+ *  other tabs so: a logout removes the record. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')

@@ -34,7 +34,7 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
-  // A sex that comes with an age is from the registration, and stays private.
+  // A sex that comes with an age is from the questions to new users, and stays private.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
   // From now on, this phone shows the push notifications of this user.
   bindPhone(ask.session!, ask.text('clientid'))

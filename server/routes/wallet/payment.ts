@@ -189,7 +189,7 @@ answer(payment.userBalancePay, (ask) => {
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
-  // This time the password was typed for a payment, not to choose a new one.
+  // Typing the password also allows the user to choose a new one. A payment ends that.
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // Every payment needs the password again.
