@@ -92,7 +92,8 @@ answer(broker.dealRoom, (ask: Ask) => {
   })
 })
 
-/** This form has the contract's sum in 元, and a sale's commission in 万元. */
+/** Records the deal of a cooperation. For a sale, its form sends the contract's sum in 元 and the commission in 万元. A
+ *  stored deal has them the other way round. */
 function closeByDeal(ask: Ask) {
   ask.user()
   const invitation = needInvitation(ask)
