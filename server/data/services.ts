@@ -11,7 +11,7 @@ export interface Service {
   /** The orders that paid for it, the latest first. */
   orders: Sale[]
   kind: OrderKind
-  /** The uuid of what the service is for: an agency, or a single listing of a private person. */
+  /** What the service is for: the uuid of an agency or of a private owner's listing, or the id of a circle. */
   about: string
   until: string
 }

@@ -59,7 +59,8 @@ export interface Listing {
   JYLX: Trade
   name?: string
   status?: ListingStatus
-  /** `SJ`: price in 万元. `ZJ`: rent in 元 a month. `MJ`: area in m². */
+  /** `SJ`: a home's price in 万元. `ZJ`: a home's rent in 元 a month. `priceOf` also knows those of shops and offices.
+   *  `MJ`: area in m². */
   SJ?: number
   ZJ?: number
   MJ?: number

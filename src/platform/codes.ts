@@ -23,8 +23,7 @@ const loaded = (src: string): Promise<HTMLImageElement> =>
     image.src = src
   })
 
-/** Returns a data URL. `logoRatio` is the logo's share of the width: with more than a quarter the code can't be read.
- *  */
+/** Returns a data URL. `logoRatio` is the logo's share of the width: above a quarter the code can't be read. */
 export async function qrImage(options: {
   text: string
   size: number
