@@ -51,7 +51,7 @@ export const estateCard = (project: Estate): Project => ({
   ...placeOf(project),
   ...some(project, 'LPBQ LPMJ XSZT KFS PP SLDZ JDSJ SFYZ sell house_type status hots with_user created_at'),
   projectId: project.id,
-  // The older entry form and the block with recommended projects read the same facts by other field names.
+  // `RecommendRow.vue` reads the same facts by these names.
   name: project.LPMC,
   cover: project.LPFM,
   district: project.SSCQ?.split('-')[2],

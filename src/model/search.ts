@@ -26,7 +26,7 @@ export type FoundAgency = Pick<Agency, 'uuid' | 'avatar' | 'PPMC'>
 
 export type SearchRecord = NewsItem | CircleWork | Topic | SalesRow | FoundPerson | FoundAgency
 
-/** A found record with its kind. Topics are sent without one. */
+/** A found record with its kind. A topic may also come without one. */
 export type SearchResult = { type: number; info: SearchRecord } | Topic
 
 export const searchCard = (result: SearchResult) =>

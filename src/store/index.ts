@@ -29,7 +29,7 @@ export const useStore = defineStore('quorvi', {
   }),
   getters: {
     getUser: (state) => state.user,
-    /** While a new version is under review on iOS, pages hide what leads to payments. */
+    /** Whether an app store is reviewing this very build on iOS. Pages then hide what leads to payments. */
     inReview: ({ appSystem, appStatus }) => appSystem === 'ios' && !appStatus,
   },
   actions: {

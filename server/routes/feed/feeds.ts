@@ -18,7 +18,7 @@ import { findRoom } from '../../data/rooms'
 import { pinnedItems } from '../../samples/newsSamples'
 import { report } from '../report/reports'
 
-// Videos play directly in these lists, which therefore contain the whole items.
+// Both answer with whole items: the cards of `homeVideoList` show topics, and the videos of `homePage1` play at once.
 answer([news.homeVideoList, news.homePage1], (ask) =>
   ok({ data: { recommend: latestItems(ask, newsType.video).map((item) => showItem(item, ask.me)) } }),
 )

@@ -18,7 +18,7 @@ export async function confirmBlockAuthor(): Promise<boolean> {
 
 interface Blocked {
   author?: Id
-  /** Of an anonymous writer only the item is known. */
+  /** A deleted item, or the one whose writer was blocked: an anonymous writer has no `author`. */
   uuid?: string
 }
 /** Removes the items of a blocked author, or a single item, from all open pages. A block also ends the follow. */
