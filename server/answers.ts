@@ -101,7 +101,7 @@ export function answer<A, R>(
   answerAt(first.method, templateOf(first), reply as Reply, { changes: first.travel.changes, ...options })
 }
 
-/** Of two matching templates, the one with the leftmost literal segment applies. */
+/** The first segment in which two templates differ decides: `/room/my/{id}` goes before `/room/{id}/list`. */
 const moreLiteral = (a: Route, b: Route) => {
   const at = a.segments.findIndex(({ literal }, index) => literal !== b.segments[index]!.literal)
   return at >= 0 && a.segments[at]!.literal

@@ -382,7 +382,7 @@ it('hides a blocked user’s comments on the blocker’s own pages until the blo
   expect(await reply(third, '圈主的回复')).toMatchObject({ content: '先说的话', son: [{ content: '圈主的回复' }] })
   await keepers(lookup.userBlockNews, { block_uid: other.id })
   expect((await say('后说的话')).map(({ status }) => status)).toEqual([403, 403, 403, 200])
-  // On the blocker's listing and in the blocker's circle, the comments are now hidden from other readers, too.
+  // Other readers no longer see what the blocked user wrote on the blocker's listing and in the blocker's circle.
   expect(await heard(third, '先说的话')).toEqual([false, true, false, true])
   expect(await heard(third, '后说的话')).toEqual([false, false, false, true])
   expect(await heard(theirs, '先说的话')).toEqual([true, true, true, true])

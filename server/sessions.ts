@@ -8,7 +8,7 @@ export interface Session {
   /** The uuid of the membership for which the user acts; absent for a private person. */
   membership?: string
   /** The push id of the phone on which the user has logged in. */
-  phone?: string
+  pushId?: string
   /** What the user has proved in this session, such as the pay password, with the expiry times. */
   proofs: Map<string, number[]>
 }
@@ -65,16 +65,16 @@ export function sessionOf(authorization?: string, renewing = false): Session | u
 }
 
 /** Sends a phone's push messages to the user who has logged in on it last. */
-export function bindPhone(session: Session, phone: string): void {
-  if (!phone) return
-  for (const { session: other } of credentials.values()) if (other.phone === phone) delete other.phone
-  session.phone = phone
+export function bindPhone(session: Session, pushId: string): void {
+  if (!pushId) return
+  for (const { session: other } of credentials.values()) if (other.pushId === pushId) delete other.pushId
+  session.pushId = pushId
 }
 
 export const phonesOf = ({ id }: { id: number }): Set<string> =>
   new Set(
-    [...credentials.values()].flatMap(({ session: { user, phone }, renewUntil }) =>
-      user.id === id && phone && renewUntil > Date.now() ? phone : [],
+    [...credentials.values()].flatMap(({ session: { user, pushId }, renewUntil }) =>
+      user.id === id && pushId && renewUntil > Date.now() ? pushId : [],
     ),
   )
 

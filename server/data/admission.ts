@@ -1,4 +1,4 @@
-/** How users join a circle, and what happens to requests to join. */
+/** Admits users to a circle, or ends their requests to join. A refused or unanswered request refunds its fee. */
 import { findClub, memberships, termEnd } from './circles'
 import type { Membership } from './circleTypes'
 import { notify } from './events'

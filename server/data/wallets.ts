@@ -15,7 +15,8 @@ interface Entry {
   by: Holder
   price: number
   created_at: string
-  /** When an income is settled, or a withdrawal is paid out, in milliseconds. */
+  /** The time in ms at which an income is settled or a withdrawal paid out. Sample entries have none and stay as they
+   *  are. */
   due?: number
 }
 interface Earning extends Entry {

@@ -18,7 +18,7 @@ export const useStore = defineStore('quorvi', {
     fontScale: 1,
     systemLog: {} as Partial<SystemInfo>,
     httpImage: settings.httpImage,
-    /** The session for display; `storedSession()` has the credential. Empty for a guest. */
+    /** A copy of `storedSession()` for display, empty for a guest. */
     user: {} as Partial<Session>,
     appStatus: '' as string | number,
     appSystem: '',

@@ -57,8 +57,8 @@ export function mayResume(owner: string): boolean {
   return owner === opened
 }
 
-/** Undefined if another tab has changed the session's identity. The server can't notice that, since a chat connection
- *  doesn't name the identity of its tab. */
+/** The session for a new chat connection. If another tab has changed its identity, this restarts the app and returns
+ *  undefined: the server can't refuse the connection, which doesn't name the identity of its tab. */
 export function connectingSession(): Session | undefined {
   const session = storedSession()
   if (!session || !opened || identityIn(session) === opened) return session

@@ -1,4 +1,4 @@
-/** The lines of `FactRows`. A page lists its facts, and falsy entries are left out. */
+/** The lines of `FactRows` and `CardFacts`, which leave out falsy entries. */
 
 export interface FactLink {
   /** The label of the link. Empty: no link shows, so the line needs `wide`. */

@@ -31,7 +31,7 @@ export const channels: readonly Channel[] = [
   { name: '钱包支付', pay_type: 'balance' },
 ]
 
-/** The channels that take money. Coins can't be bought with coins. */
+/** All channels but the wallet. */
 export const moneyChannels = channels.filter(({ provider }) => provider)
 
 /** An unknown type counts as WeChat. */

@@ -40,8 +40,8 @@ export const optionsIn = (post: NewsInWriting) =>
     Object.keys(defaultOptions()).map((name) => [name, post[name as keyof NewsInWriting]]),
   ) as unknown as PublishOptions
 
-/** Whether the text can be scheduled: not once it is public. */
-export const canSchedule = (stored: boolean, time = ''): boolean => !stored || readTime(time) > Date.now()
+/** Whether the time of publication can still be chosen. `time`: the one chosen earlier. */
+export const canSchedule = (released: boolean, time = ''): boolean => !released || readTime(time) > Date.now()
 
 /** A new key for a text, see `NewsInWriting`. */
 export const newWriting = (): string => `${Date.now()}-${Math.random().toString(36).slice(2)}`
