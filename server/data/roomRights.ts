@@ -13,7 +13,7 @@ export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 
 /** Before a listing is on the shelf, only those who may manage it can open it. Off the shelf again or sold, it stays
- *  open to everybody. */
+ *  open to everybody. A deleted one is closed to all. */
 export function mayRead(room: Room, me: Viewer): boolean {
   const { status } = rowOf(room)
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))

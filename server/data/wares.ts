@@ -65,7 +65,8 @@ export const appMemberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** With a new name or price the commodity is created anew, so that older orders keep theirs. */
+/** Returns the commodity with these values. If its name, text or price has changed, it is created anew, so that older
+ *  orders keep theirs. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const existing = wares.find(
     ({ kind, name, about, price, coins }) =>

@@ -4,7 +4,8 @@ import { homeRecommend, userAppreciate, userPayment } from '@/api/news'
 import { useLoad } from '@/composables/load'
 import type { NewsItem } from '@/model/news'
 
-/** What lies below an article's first screen. It loads after that screen is drawn. */
+/** What stands below an article: rewarders and buyers, recommended items, and the comments. These parts load after the
+ *  article is drawn. `whole` is true from then on. */
 export function useArticleExtras(uuid: string, item: Ref<NewsItem | undefined>) {
   const whole = ref(false)
   const recommend = useLoad(() => homeRecommend({ news: uuid, take: 3 }, QUIET), { lazy: true })
