@@ -45,8 +45,8 @@ export function isUnnamed(item: Item, by: number): boolean {
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
-/** Anonymous comments have a block list of their own: if they vanished when a person is blocked, they would reveal that
- *  person. */
+/** What a person writes anonymously has a block list of its own: if it vanished when that person is blocked, it would
+ *  reveal the writer. */
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 

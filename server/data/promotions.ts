@@ -4,5 +4,5 @@ import { DAY } from './seed'
 const ends = new Map<object, number>()
 export const isPromoted = (record: object) => (ends.get(record) ?? 0) > Date.now()
 
-/** The order page promises that a promotion is done within 24 hours. */
+/** A promotion lasts 24 hours, as the order page says. */
 export const promote = (record: object | undefined) => void (record && ends.set(record, Date.now() + DAY))

@@ -371,7 +371,7 @@ const villa = (at: number, community: string, name: string, HX: string, MJ: numb
     info: { FWYT: '别墅', TNMJ: Math.round(MJ * 0.8) },
   })
 
-/** A parking space has no rooms, so its fields for rooms stay empty. */
+/** A parking space. Fields such as the layout, the direction and the floors stay empty. */
 function parking(at: number, community: string, name: string): Room {
   const views = { cover: pictures(['estate'], at), SNT: pictures(['estate', 'street'], at), HXT: '' }
   const info = { FWYT: '车库' }

@@ -1,4 +1,4 @@
-/** Gives the first videos in the feed everything that a video can have. */
+/** Gives some of the sample videos links, labels, a place or a comment thread. */
 import { newsType } from '../../src/model/news'
 import { clubs } from '../data/circles'
 import { addComment, commentsOn, removeComments } from '../data/comments'

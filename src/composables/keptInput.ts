@@ -23,8 +23,8 @@ interface KeptOptions<T> extends Pick<InputOptions, 'stays' | 'matters'> {
 }
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
-/** The start of the user's storage keys. The rest of a key is the agency that the user acts for, if any, the input's
- *  name, the page's address, and the input's id. */
+/** The start of the storage keys of the user's kept input. The rest of a key is the agency that the user acts for, if
+ *  any, the input's name, the page's address, and the input's id. */
 export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
 /** Whether there is stored input that outlasts its tab. */
@@ -142,7 +142,7 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** In letters. Before going back the app asks whether to keep unsent input that is longer. */
+/** In letters. Longer unsent input outlasts the tab, and the app asks whether to keep it when the user goes back. */
 const LITTLE = 10
 /** How many letters a changed field, a choice or a file counts for, beside what was typed into it. A chosen record, such
  *  as a home, counts twice: it took a page of its own. */

@@ -145,7 +145,7 @@ function settle() {
   top.focus({ preventScroll: true })
 }
 
-/** Waits until the top page or dialog is drawn, so as not to delay its first frame. */
+/** Moves the focus into the top page or dialog, after its first frame is drawn. */
 export function refocus(time = 0) {
   clearTimeout(timer)
   timer = setTimeout(() => requestAnimationFrame(() => setTimeout(settle)), time)

@@ -164,7 +164,7 @@ export function dropSession(): void {
   closeConnections()
 }
 
-/** The start of all keys under which forms keep their input, in `sessionStorage` and in `localStorage`. */
+/** The start of the storage keys of `tabRecords` and of the input that forms keep. */
 export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
 export function forgetTab(): void {

@@ -44,7 +44,7 @@ answer(user.group, (ask) => {
     { name: '我加入的', circle: rows((one) => !owns(me, one) && !!memberOf(me, one.id)) },
   ])
 })
-/** The circles on the homepage of a person or an agency. */
+/** The circles owned by a person, or by the members of an agency. */
 answer(user.home, (ask) => {
   const id = ask.number('id')
   const people = ask.number('agency_flag') ? staffOf(needAgency(ask, id)).map(({ uid }) => uid) : [id]

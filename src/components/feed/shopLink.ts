@@ -1,5 +1,5 @@
-/** Links to products in two shopping apps. Users type them in, so a link is opened only if it has one of the forms
- *  below. */
+/** Links to products in two shopping apps. Users type them in, so only web addresses and those of the shop's app are
+ *  opened. */
 const shops = {
   taobao: { name: '淘宝链接', scheme: 'taobao:', app: (rest: string) => `taobao://${rest}` },
   jd: {

@@ -1,7 +1,7 @@
 /** Countries and regions in the order of their English names. The table is large, so import it on demand. */
 
 interface Country {
-  /** The dialling prefix; several countries may share one. */
+  /** The dialling prefix, such as "0086". Several countries may share one. */
   area_code: string
   country_id: number
   forbid: boolean
