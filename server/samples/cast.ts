@@ -1,4 +1,4 @@
-/** The people who appear in the sample content about homes, circles and money. */
+/** Chooses the people of the sample content. `personById` and `contactById` return the public record of any user. */
 import { testAccounts } from '../data/testAccounts'
 import { agencies, membersOf } from '../data/agencies'
 import { personOf } from '../data/agencyViews'

@@ -75,7 +75,7 @@ export function formatOnePrice(listing: Facts): string {
   return trimTrailingZeros(perSquareMetre(amount, areaOf(listing), isSale))
 }
 
-/** Converts an amount in 元 to the smallest unit in which it has fewer than five digits. */
+/** An amount in 元 with a fitting unit: 23456 gives `{ num: '2.35', unit: '万元' }`. */
 export function handleMoney(amount?: Id | null): { num: string; unit: string } {
   let value = Number(amount)
   if (!value) return { num: '', unit: '' }

@@ -1,4 +1,4 @@
-/** `type` of the pay password's page: the step with which it starts. */
+/** The steps of the pay password's page. `type` in its address is the first one. */
 export const passwordStep = {
   set: 1,
   verify: 2,

@@ -52,7 +52,7 @@ export const demandLength = (content: string) =>
 
 export const texts = (value: unknown) => listOf(value).map(shortText)
 
-/** Limits the files of a text, since the answer with a list of texts contains all their files. */
-export const attachedFiles = checked(list(shortText), ({ length }) => length <= 100)
+/** At most 100 keys or ids, such as a post's pictures: a list of posts contains them all. */
+export const fewKeys = checked(list(shortText), ({ length }) => length <= 100)
 
 export const newOrder = list(record({ id: number, sort: number }))

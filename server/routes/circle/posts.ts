@@ -39,7 +39,7 @@ import { anonymised } from '../../anonymousUploads'
 import {
   needActiveMember,
   wholeList,
-  attachedFiles,
+  fewKeys,
   needClubAs,
   demandLength,
   needClub,
@@ -159,7 +159,7 @@ answer(circle.circleQuestionCreate, (ask) => {
     by: own.uid,
     type: postType.question,
     content,
-    images: attachedFiles(ask.arg.images ?? []).map((key) => (anonymous ? anonymised(key) : key)),
+    images: fewKeys(ask.arg.images ?? []).map((key) => (anonymous ? anonymised(key) : key)),
     asked,
     anonymous,
     paid: price > 0,

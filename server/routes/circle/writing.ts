@@ -15,7 +15,7 @@ import { checked, each, list, oneOf, shortText, text, textOrNumber } from '../..
 import { done, ok } from '../../lists'
 import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
-import { needActiveMember, attachedFiles, needClubAs, demandLength, needClub, needPost, needManager } from './access'
+import { needActiveMember, fewKeys, needClubAs, demandLength, needClub, needPost, needManager } from './access'
 import { LABEL_RESERVED } from './columns'
 
 const isTime = (time: string) => !time || stamp(Date.parse(time)).slice(0, 16) === time
@@ -50,7 +50,7 @@ function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
 
 function written(ask: Ask, one: Club, old?: Post) {
   const { images, attachments, label_id, is_original, publish_time } = ask.fields({
-    ...each(attachedFiles, 'images', 'attachments', 'label_id'),
+    ...each(fewKeys, 'images', 'attachments', 'label_id'),
     is_original: oneOf(...Object.values(contentKind)),
     publish_time: checked(text, isTime, '发布时间不正确'),
   })

@@ -49,8 +49,8 @@ export function keepOrder(purchase: Purchase, order?: string): void {
   storage.set(KEY, order ? [...others, { subject, order, at: Date.now() }] : others)
 }
 
-/** If the server doesn't answer, this fails and nothing is ordered: an earlier payment for the same purchase may have
- *  succeeded. */
+/** Looks for the receipt of an earlier payment for this purchase. Fails if the server doesn't answer, so that the user
+ *  doesn't pay twice. */
 export async function earlierReceipt(purchase: Purchase) {
   const subject = subjectOf(purchase)
   const earlier = unconfirmed().find((one) => one.subject === subject)
