@@ -59,7 +59,7 @@ export interface FeedItem {
   circle?: Pick<Circle, 'id' | 'title'>
   introduction?: string
   attachments?: string[]
-  /** `roomErshoufangId` is set for a listing, `roomNewProjectId` for a new home. The other one is 0. */
+  /** Listings have `handHouse` and its id `roomErshoufangId`, projects have `project` and `roomNewProjectId`. */
   handHouse?: Listing | null
   roomErshoufangId?: number
   withUser?: Id

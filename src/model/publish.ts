@@ -162,7 +162,7 @@ export interface NewsDraft {
   writing?: string
   /** The stored draft or published item that is being edited. */
   edits?: string
-  /** The `writing` of the stored item when the editor opened it. If the draft has a different `writing` now, it was
+  /** The `writing` of the stored item when the editor opened it. If the item has a different `writing` now, it was
    *  changed elsewhere and must not be overwritten. */
   after?: string
 }

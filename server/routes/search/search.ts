@@ -60,7 +60,8 @@ const textOf = (item: Item, me: Viewer) =>
   ].join(' ')
 
 const proposed = new Set(topics)
-/** Readers get the `proposed` topics, and those of items that they can see: the title of a question is a topic, too. */
+/** Finds the `proposed` topics and those of items that the reader can see. Any other topic may be the title of a hidden
+ *  question. */
 function topicsWith(words: string, me: Viewer) {
   const uses = new Map<NewsTopic, number>()
   for (const item of items)

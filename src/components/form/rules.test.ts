@@ -30,7 +30,7 @@ it('finds a stored choice again and stores it the same way', () => {
   expect(find('123', 3, 1)).toEqual(['1室/2厅/3卫', '123'])
   expect(find('1,2,3', 3, 1, ',')).toEqual(['1室/2厅/3卫', '1,2,3'])
   expect(find('3', 3)).toEqual(['1室/2厅/3卫', '3'])
-  // An option and its child both have the value "其他". The option alone is found, without the child.
+  // Finds the option "其他", and not its child of the same name, which would be "其他/其他".
   expect(find('其他', 2)).toEqual(['其他', '其他'])
   expect(find('7', 3)).toBeUndefined()
 })

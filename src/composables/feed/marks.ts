@@ -28,8 +28,7 @@ const kinds = {
 }
 export type MarkKind = keyof typeof kinds
 
-/** Likes or collects an item, or undoes that. Returns whether the server has accepted it, and the messages for success
- *  (`done`) and failure (`failed`). */
+/** Likes or collects an item, or undoes that. The caller shows the toast: `done` or `failed` from the result. */
 export async function markItem<T extends object>(
   kind: MarkKind,
   uuid: string,
