@@ -46,8 +46,8 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
 
 let viewing = false
 
-/** Resolves when the preview is closed. `longPress` holds the entries of the menu that a long press opens: a choice there
- *  closes the preview, too, and becomes the result. */
+/** Resolves when the preview is closed. `longPress` holds the entries of the menu that a long press opens: a choice
+ *  there closes the preview, too, and becomes the result. */
 export async function previewImages(options: {
   urls: string[]
   /** The first picture to show: its place or its address. */

@@ -110,7 +110,8 @@ export const switchedFrom = async (identity: string): Promise<boolean> => {
 }
 
 /** Changes the stored session after a call. `before` is the session that the call was sent with. Nothing changes if
- *  nobody or another user is logged in by now. A new identity restarts the app, unless `switchingIdentity` is running. */
+ *  nobody or another user is logged in by now. A new identity restarts the app, unless `switchingIdentity` is
+ *  running. */
 export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
   if (!session || !before || !isSameUser(session, before)) return undefined

@@ -10,8 +10,8 @@ export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => 
   /** `places`: the scroll offset at which each section reaches the bar. `end`: the largest possible offset. */
   let places: number[] = []
   let end = 0
-  /** The time of the last tap on a tab. That tab stays selected until the user scrolls, even if its section is too close
-   *  to the end to reach the bar. */
+  /** The time of the last tap on a tab. That tab stays selected until the user scrolls, even if its section is too
+   *  close to the end to reach the bar. */
   let jumpedAt: number | undefined
 
   const section = (name: string) => area?.querySelector(`[data-anchor="${name}"], [id="${name}"]`)

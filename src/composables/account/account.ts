@@ -6,8 +6,8 @@ import { changeSession, storedSession } from '@/store/session'
 import { useStore } from '@/store'
 import { isVerified } from './self'
 
-/** Counts the changes of the user's record and identity in this tab. A record that was requested before the latest change
- *  is outdated, so it is dropped. */
+/** Counts the changes of the user's record and identity in this tab. A record that was requested before the latest
+ *  change is outdated, so it is dropped. */
 let ownChanges = 0
 
 /** Continues the session as another identity of the user, with the token that `asked` brings. False if the session has
