@@ -108,7 +108,8 @@ const LETTER = 12
  *  the map. */
 function names({ x, y, width, height, zoom }: View, low: Point, high: Point): string {
   if (zoom < 13) return ''
-  const small = zoom < 16 ? [] : placesBetween(low, high)
+  // The names of places just outside may reach into the map.
+  const small = zoom < 16 ? [] : placesBetween(low, high, 1)
   const places = [...landmarks, ...small].map((one) => {
     const [wx, wy] = toWorld(one, zoom)
     return { name: one.name, x: wx, y: wy, half: (one.name.length * LETTER) / 2 }

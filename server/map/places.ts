@@ -244,11 +244,11 @@ function invented(x: number, y: number): Place[] {
   })
 }
 
-/** The invented places between two corners, and those just outside, whose names may reach into the map. */
-export function placesBetween(low: Point, high: Point): Place[] {
+/** The invented places in the cells between two corners, and in `margin` further cells on each side. */
+export function placesBetween(low: Point, high: Point, margin = 0): Place[] {
   const found: Place[] = []
-  for (let x = Math.floor(low.lng / CELL) - 1; x <= high.lng / CELL + 1; x++)
-    for (let y = Math.floor(low.lat / CELL) - 1; y <= high.lat / CELL + 1; y++) found.push(...invented(x, y))
+  for (let x = Math.floor(low.lng / CELL) - margin; x <= high.lng / CELL + margin; x++)
+    for (let y = Math.floor(low.lat / CELL) - margin; y <= high.lat / CELL + margin; y++) found.push(...invented(x, y))
   return found
 }
 

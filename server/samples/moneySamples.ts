@@ -19,7 +19,7 @@ import { wareFor, wares } from '../data/wares'
 import { placeSale, sales, type Sale } from '../data/orders'
 import { bankCards, credit, earnings, nextEntryId, payouts, purseOf, type Holder } from '../data/wallets'
 import { extendService } from '../data/services'
-import { setPayPassword } from '../data/payPasswords'
+import { hashOf } from '../data/payPasswords'
 import { fenOf } from '../../src/utils/money'
 import { isPublished, itemOf, items, purchases, rewards, type Item } from '../data/news'
 import { accessWare, rewardWare } from '../data/newsWares'
@@ -186,12 +186,13 @@ function earn(by: Holder, card: string, balance: number, withdrawing: number) {
   }
 }
 
+const samplePassword = hashOf('123456')
 for (const [user, coins, balance, withdrawing, card] of [
   [reader, 3200, 12_800, 800, '6222021001112345678'],
   [agent, 1400, 6300, 0, ''],
   [admin, 5200, 28_400, 2000, '6222021001112361516'],
 ] as const) {
-  setPayPassword(user, '123456')
+  user.payPassword = samplePassword
   if (card) bankCards.set(user.id, card)
   recharge(user, coins)
   earn(user.id, card, balance, withdrawing)

@@ -2,7 +2,7 @@
 import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode } from '../../codes'
-import { isPayPassword, setPayPassword } from '../../data/payPasswords'
+import { hashOf, isPayPassword } from '../../data/payPasswords'
 import type { User } from '../../data/people'
 import { done } from '../../lists'
 import { isProved, prove } from '../../sessions'
@@ -38,7 +38,7 @@ answer(payment.checkPayPassword, check(['pay', 'wallet']))
 answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
 
 function choose(ask: Ask) {
-  setPayPassword(ask.user(), typed(ask))
+  ask.user().payPassword = hashOf(typed(ask))
   ask.session!.proofs.delete('new password')
   // The user has just typed the new password twice. A payment or the wallet that waits for it needn't ask again.
   for (const what of ['pay', 'wallet']) prove(ask.session!, what)
