@@ -10,7 +10,7 @@ const routeFiles = () =>
     (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
   )
 
-/** The back end finds its data files by the addresses of its source files. */
+/** Lets the script find what the back end looks for beside its source files: its data files and its routes. */
 const keepPlaces: Plugin = {
   name: 'keep-places',
   enforce: 'pre',

@@ -1,4 +1,4 @@
-/** The comments of one video, for both of its comment sheets. */
+/** The comments of one video, for `CommentPanel` and `CommentThreads`. */
 import { computed } from 'vue'
 import { delectComment, homeComment, likeComment, replyComment, writeComment } from '@/api/news'
 import { enterInput, type InputOptions } from '@/components/comment/enterInput'

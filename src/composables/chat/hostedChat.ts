@@ -82,7 +82,7 @@ export function useHostedChat(target: ImTarget) {
 
   const remove = (chosen: ImMessage[]) => accepted(() => im.delete(chosen))
 
-  /** Accepts the invitation to a cooperation that a chat card contains. */
+  /** Accepts the invitation to a cooperation in a chat card, tells the inviter, and deletes the card. */
   async function invitConfirm(card: ImMessage) {
     const { room, user } = card.payload
     const invite = textOf(card.payload, 'invite')
