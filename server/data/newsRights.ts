@@ -50,7 +50,8 @@ export function isUnnamed(item: Item, by: number): boolean {
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 
-/** Blocks don't count on anonymous items: their effect would reveal the author. */
+/** Whether the item's author has blocked the user `by`. On anonymous items blocks don't count: their effect would
+ *  reveal the author. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
 /** Whether the item may turn up in feeds, searches and lists. */

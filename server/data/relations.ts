@@ -55,7 +55,8 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Whatever else a block prevents is refused where it is tried, mostly by a check of `apart`. */
+/** Blocks a user, and ends the follows between the two. Everything else that a block prevents is refused when it is
+ *  tried, mostly by a check of `apart`. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

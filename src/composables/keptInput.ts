@@ -53,7 +53,8 @@ export function inputsOn({ views, lastViews }: PageInstance): Ids {
   views.set(INPUTS, () => ids)
   return ids
 }
-/** The inputs of pages that have not been reopened since a reload. They are kept until the user goes back there. */
+/** The ids of the inputs on pages that have not been reopened since a reload. These inputs are kept until the user goes
+ *  back there. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
 export const hasInputBelow = (): boolean =>
   Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => unopenedInputs().includes(idIn(key)))))

@@ -16,7 +16,7 @@ export interface LoadOptions<T> {
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** The toast after a failure. Without a connection the toast says that instead. */
+  /** Shown as a toast after a failure. If the connection is missing, the toast says that instead. */
   failureText?: string
 }
 

@@ -28,7 +28,8 @@ const several =
   (value) =>
     list(entry)(typeof value === 'string' ? value.split(',').filter(Boolean) : value)
 
-/** The price of a sale is in 万元, a rent in 元 a month. Commissions and fees are in 元. */
+/** Stores the contract of a deal. The price of a sale is in 万元, a rent in 元 a month. Commissions and fees are in
+ *  元. */
 function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   const me = ask.user()
   const room = row.room!

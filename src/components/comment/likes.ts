@@ -39,7 +39,8 @@ export async function toggleLike(
   return done === true
 }
 
-/** Also tells the list under the item, which may hold another record of the comment. */
+/** Likes or unlikes a comment on the news item `uuid`. It also tells the list under the item, which may hold another
+ *  record of the comment. */
 export async function likeNewsComment(comment: Likeable, uuid: string): Promise<boolean> {
   const send = (like: boolean) => likeComment({ comment: comment.id, type: like ? 'like' : 'unlike' })
   if (!(await toggleLike(comment, send))) return false
