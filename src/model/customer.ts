@@ -108,7 +108,7 @@ export interface Lead {
   created_at: string
 }
 
-/** The fields below are filled in the cooperation pool only. */
+/** A row in the agents' lists of listings. Only the cooperation pool fills these fields. */
 export interface PoolRow extends SalesRow {
   room_id?: Id
   room?: Pick<SalesRow, 'hand_house' | 'status'>

@@ -91,7 +91,7 @@ it('makes the first of a listing’s agents responsible if the former one is no 
   const { data: review } = (await agent(room.commentDetail, { sales_center_comment_id: row.id })).body
   expect(review!.userInfo!.user.id).toBe(other!.uid)
   expect((await edit(row.room!, {}, agent)).status).toBe(403)
-  // A sold listing also gets a new agent in charge: its contract may fall through.
+  // The agent in charge of a sold listing can be changed, too: its contract may fall through.
   row.status = 7
   expect(await keeperAmong(own)).toBe(agentId)
 })

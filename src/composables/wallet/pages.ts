@@ -1,4 +1,4 @@
-/** Opens the pages for withdrawals and the bank card, if the user is allowed to. */
+/** Opens the pages for withdrawals and the bank card. A person whose name isn't verified gets to the verification. */
 import { userIdentCheck } from '@/api/user'
 import { actingAgency } from '@/composables/account/self'
 import { actionsOf } from '@/composables/action'
