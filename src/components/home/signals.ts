@@ -10,6 +10,6 @@ export interface FeedSignals {
   whetherGetType?: number
   /** False while the user switches between feeds. A pull doesn't refresh then. */
   isSlide?: boolean
-  /** Turns true when the user taps 首页 on the home page: the visible feed scrolls to its top and refreshes. */
+  /** Turns true when the user taps 首页 while a feed is open: that feed scrolls to its top and refreshes. */
   toUpReload?: boolean
 }

@@ -1,5 +1,4 @@
-/** The sample content of the mock-ups in this folder. Its ids and its phone number exist in the local back end's sample
- *  data. */
+/** The sample content of mock-up pages. Its ids and its phone number exist in the local back end's sample data. */
 import type { MediaGroup } from '@/components/detail/MediaGallery.vue'
 import type { HouseTypeCard } from '@/components/project/HouseTypeCards.vue'
 import type { Project } from '@/model/project'
