@@ -1,4 +1,4 @@
-/** Writes the titles, descriptions and tags of the sample listings. The line `顶楼视野开阔|顶楼 电梯` in `homes.txt` is
+/** Writes titles, tags, reviews and remarks for the sample listings. The line `顶楼视野开阔|顶楼 电梯` in `homes.txt` is
  *  a text for a home on the top floor of a building with a lift. */
 import { readFileSync } from 'node:fs'
 import { flatListing, floorLevel, holdingPeriod } from '../../src/model/houseDetails'
