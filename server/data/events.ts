@@ -42,7 +42,7 @@ interface Told {
   identity?: string
   /** Only the first notice with this key is sent. */
   once?: string
-  /** No notice is sent: the user has muted the subject or can't see it. */
+  /** No notice is sent, for example because the user has muted the subject. */
   silent?: boolean
 }
 interface Notice extends Told {

@@ -30,5 +30,5 @@ export function speakerOf(text: string, among: number[], at: number): number | u
 }
 
 export const personById = (id: number) => personOf(userOf(id)!)
-/** With the phone number, for people who offer their services. */
+/** Like `personById`, with the phone number. Callers decide who may see it. */
 export const contactById = (id: number) => ({ ...personById(id), phone: userOf(id)!.phone })

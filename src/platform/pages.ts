@@ -87,8 +87,8 @@ export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | '
 }
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
-/** Returns a function that tells whether the user is still on the same page, tab and popup. Only then may an answer
- *  open another page. */
+/** Returns a function that tells whether the user has stayed: on the same page, without opening a popup or another tab
+ *  there. Only then may an answer open another page. */
 export function stayChecker(): () => boolean {
   const page = currentPage()
   const moves = page?.moves

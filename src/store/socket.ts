@@ -138,7 +138,7 @@ export const useSocket = defineStore('socket', {
       }, this.chatHeartTime)
       for (const frame of this.outbox) void this.sendKept(frame)
     },
-    /** Closes the connection and opens another one, with the token that is stored by then. */
+    /** Closes the connection. Two seconds later another one opens, with the token stored then. */
     websocketClose() {
       const task = this.chatSocketTask
       if (!task) return

@@ -1,4 +1,4 @@
-/** The members of an agency: their list, entries and roles, and leaving. */
+/** The members of an agency: lists of them, changes to their records and roles, and leaving. */
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
 import type { Agency, MemberRole } from '../../../src/model/user'

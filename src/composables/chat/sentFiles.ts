@@ -36,7 +36,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   const content = await upload?.finally(showBusy('上传中'))
   if (!tabUserId()) return
   if (path && !content) {
-    // The user decides whether to retry: a recording or a video may exist nowhere else.
+    // A file is dropped only if the user says so: a recording or a video may exist nowhere else.
     const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
     const { confirm, cancel } = await modal(says)
     const again = { ...message, failed: !confirm }

@@ -53,7 +53,7 @@ export function useInvitations(type: InviteType) {
 
   /** Asks for the share of the commission that the agent keeps, then invites the agents who look after the chosen
    *  listings or customers. */
-  async function confirm(matches: Match[]) {
+  async function inviteAgents(matches: Match[]) {
     const { content: ZLYJ = '', ...answer } = await modal({
       title: `匹配${matchedKind(type)}`,
       editable: true,
@@ -73,8 +73,8 @@ export function useInvitations(type: InviteType) {
     if (await act(send, { busy: '发送中', done: '已发送邀请' })) await back()
   }
 
-  /** Links a listing and a customer that are both the agent's own. */
-  async function onConfirm(match: Match) {
+  /** Links a listing and a customer that are both the agent's own, then opens the page for planning a viewing. */
+  async function linkOwn(match: Match) {
     if (!(await modal({ title: '提示', content: `确认关联我的${matchedKind(type)}?` })).confirm) return
     const id: Id = match.customer.id
     const link = async () => {
@@ -87,5 +87,5 @@ export function useInvitations(type: InviteType) {
       await replace({ path: '/pages/mi/Customer/makeLook', query: { id, roomId: match.listing.uuid } })
   }
 
-  return { confirm, onConfirm }
+  return { inviteAgents, linkOwn }
 }

@@ -19,7 +19,8 @@ const differences: Record<string, Partial<DemandField>> = {
   GFZZ: usedHomes,
 }
 
-/** `marked` keeps the star of each required field, since the editor removes `required` from all fields but one. */
+/** `marked` shows the star of a required field. `PopupEnterClient` checks one field at a time, and removes `required`
+ *  from the others. */
 export const editorFields = demandFields.map((field) => ({
   ...field,
   marked: Boolean(field.required),
