@@ -32,7 +32,7 @@ export function isSound(value: unknown, depth = 16): boolean {
   )
 }
 
-/** The names of fields with a phone number, in all records. */
+/** Fields that can hold a phone number. On homes `SJ` is a price, which `phoneOf` leaves as it is. */
 const PHONES = /phone$|^(YZSJ|SJ|LXDH|SPRSJ|contact_information)$/i
 
 /** Normalises phone numbers, which people type and paste in many forms. */

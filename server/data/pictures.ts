@@ -1,7 +1,5 @@
-/**
- * The sample content's pictures, drawn from their key: "seed/living1-3.svg" is the third variation of
- * the drawing "living1". A letter after the number changes the form: v upright, w wide, s square.
- */
+/** The sample content's pictures, made from drawings. The key "seed/living1-3v.svg" stands for variation 3 of the
+ *  drawing "living1", upright (v). Other forms are wide (w), square (s) and, without a letter, 4:3. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { readFile, rename, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'

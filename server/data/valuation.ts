@@ -1,4 +1,4 @@
-/** What a home is worth, by the monthly prices of its community. */
+/** What a home is worth by its community's average price. The differences between the months are made up. */
 import type { Valuation } from '../../src/model/valuation'
 import type { Estate } from './projectTypes'
 

@@ -111,8 +111,7 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 // Publishing and the drafts
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
-/** `type` is the uuid. With `draft` nothing is deleted if the draft has meanwhile been published, or saved on another
- *  phone. */
+/** `type` is the uuid. With `draft` the item stays if it has been published, or changed since `after`. */
 export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
 export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(

@@ -69,7 +69,7 @@ export function usePagedList<T>(
   let page = 0
   /** The size of the largest page so far: the server may not follow `limit`. */
   let pageSize = 1
-  /** How many rows the loaded pages had. If `rows` has fewer, the others have been removed since. */
+  /** Since the latest page was loaded, `held - rows.value.length` rows have left the server's list. */
   let held = 0
   let latest = 0
   let again = reloadAll

@@ -82,7 +82,7 @@ export const refusedMessages = unsentList<OutgoingMessage>('refused', ({ chatNo 
 
 function markRefused(message: OutgoingMessage) {
   refusedMessages.put(message)
-  // A refusal comes as an error frame, without a status frame. This event stands in for that.
+  // An error frame comes without a status frame. This event stands in for the missing one.
   bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
 }
 

@@ -17,7 +17,7 @@ answer(organize.changeOrganize, (ask) => {
   return { ...done, token: issueCredential(ask.session!, tokenOf(ask.authorization)).token }
 })
 
-/** With the header `x-identity: current`, the user goes on acting for the same agency and gets a new token. Without the
+/** Returns a new token. With the header `x-identity: current` the user goes on acting for the same agency. Without the
  *  header, the user acts as a private person again. */
 answer([user.getAuth, organize.changeOrganize2], (ask: Ask) => {
   ask.user()

@@ -139,7 +139,7 @@ answer(room.roomProjectRoomList, (ask) => {
   const trade = ask.text('house_user_type')
   const list = rooms.filter((home) => home.with_room === one.id && onShelf(home) && (!trade || home.JYLX === trade))
   const sold = deals.filter((deal) => !isVoid(deal) && findRow(deal.row)?.room?.with_room === one.id).length
-  // Sample communities have invented earlier deals, in proportion to their popularity (`hots`).
+  // Earlier deals are invented: one for every 40 views (`hots`).
   const earlier = Math.floor((one.hots ?? 0) / 40)
   return {
     ...paged(ask, list, (home) => roomCard(home, ask.me)),

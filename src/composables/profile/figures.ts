@@ -1,4 +1,4 @@
-/** The form in which the data pages show a figure, and the figures of a single work. */
+/** Labelled figures for `FiguresCard`, and those of a single work. */
 import { PENDING, type Statistic, type WorkStatistics } from '@/model/creator'
 
 export interface Figure {

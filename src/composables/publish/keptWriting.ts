@@ -64,7 +64,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   let first = ''
   onMounted(() => (first = JSON.stringify(state())))
   const begun = () => {
-    // The writer doesn't type these, so a change of them doesn't count as input.
+    // Changes of these don't count as input. `topic` repeats a question's title, which would count twice.
     const { writing, progress, topic } = state()
     // A new post's video counts as input from the start: its upload may have taken minutes.
     const upload = item ? {} : { videoSrcs: '', film: '' }
