@@ -14,7 +14,7 @@ import { followSession, forgetReason, restartReason, storedSession } from '@/sto
 import { LONG_ABSENCE } from './askAhead'
 import { pause } from './utils/pause'
 
-/** Background work waits for the first screen, whose first card it would delay by 150 ms. */
+/** Background work starts 1.5 s after the app. Earlier, it would delay the first card on the screen by 150 ms. */
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
 const background = () => firstScreen.then(() => insist(() => import('./background')))
 

@@ -362,7 +362,7 @@ export const events = {
     title: '变价提醒',
     content,
     path,
-    // After a block between the two there is no notice: it would contain the title that the keeper has written.
+    // No notice if the recipient or the keeper has blocked the other: it contains the title that the keeper wrote.
     silent: apart({ id: to }, { id: keeperOf(rowOf(room)) }),
   }),
 

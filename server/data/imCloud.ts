@@ -122,7 +122,7 @@ function inboxOf(id: string) {
   return inboxes.get(id)!
 }
 
-/** Each event is followed by the user's current list of conversations. */
+/** Sends each user the event, if one is given, and then the user's current list of conversations. */
 export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void {
   for (const id of ids) {
     const { log, listeners, list } = inboxOf(id)

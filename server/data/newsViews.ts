@@ -106,7 +106,7 @@ export const showPoll = (item: Item, me: Viewer): Poll | undefined => {
   }
 }
 
-/** The older form of a poll, which some cards and the editors read. */
+/** The older form of a poll, which the editors read. */
 function flatPoll(item: Item, me: Viewer) {
   const poll = showPoll(item, me)
   if (!poll) return {}
@@ -231,7 +231,7 @@ export function showCard(item: Item, me: Viewer): Card {
   }
 }
 
-/** Feed cards show one text line: a post without a title shows its text there. */
+/** Feed cards show no text but the title. An item without one has its text there. */
 export const showFeedCard = (item: Item, me: Viewer): Card => {
   const card = showCard(item, me)
   return { ...card, title: card.title || card.priveiw! }

@@ -33,7 +33,7 @@ interface Submission {
 
 const nextId = sequence(71_001)
 
-/** The agents' reviews, by the id of the listing's row in the sales centre. */
+/** What agents write about their listings, by the id of the listing's row in the sales centre. */
 export const agentReviews = new Map<number, AgentReview>(
   rows
     .filter(

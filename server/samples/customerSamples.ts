@@ -123,7 +123,7 @@ const secondDemands: Partial<Record<number, typeof homeDemand>> = {
 }
 
 const agents = staffOf(brokerAgency)
-/** Without the test accounts, which create leads of their own. */
+/** The users behind the sample leads. The test accounts aren't among them: their leads arise as the app is used. */
 const strangers = usersWithProfile.slice(3).filter((id) => !agents.includes(id))
 
 /** Latest first. */

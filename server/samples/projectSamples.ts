@@ -114,7 +114,7 @@ function buildings(
   })
 }
 
-/** The two nearest facilities of each kind on the map, metro stations first. */
+/** The two nearest facilities of each kind on the map. For traffic, metro stations go before nearer bus stops. */
 function facilities([lat, lng]: Place): Facility[] {
   const around = placesAround({ lat, lng }, { radius: 800 }).filter(({ distance }) => distance)
   return surroundings.flatMap(([type, , codes]) =>

@@ -25,7 +25,8 @@ export interface Message {
   /** The item of the mention. `cover` may hold several keys in one text. */
   detail?: { cover?: string } | null
   users?: { user: Person } | null
-  /** The item of the mention in the form that the message centre uses. */
+  /** What the older message centre shows of the mention. `title` says who has done what, `image` is that person's
+   *  avatar. */
   message?: { image?: string; title: string; content: string }
   news?: { news_type: number; uuid: string } | null
   /** Empty while unread. */

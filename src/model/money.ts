@@ -197,7 +197,7 @@ export interface PaidService {
 /** What a renewal is paid for. For a circle or an agency only ids and name are set. */
 export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' | 'SJ' | 'HX' | 'MJ'>
 
-/** What was bought or promoted: a news item, a circle, a circle post or a listing. */
+/** What was bought or promoted: a news item, a circle, a circle post, a listing or a project. */
 export interface OrderedContent {
   /** For a circle or a circle post, its id. Empty when the content was deleted. */
   uuid: string

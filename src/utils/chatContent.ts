@@ -1,4 +1,4 @@
-/** Turns what a chat partner has written or attached into something that is safe to show. */
+/** How chats show messages: links and emoji in texts, and the address, size and name of files. */
 import { settings } from '@/settings'
 
 /** The image host always comes first, so no message can make the app load from elsewhere. */
@@ -7,7 +7,7 @@ export const chatFileAddress = (key: string): string => settings.httpImage + key
 export interface TextPart {
   text: string
   link?: string
-  /** The file of the picture emoji that replaces the text. */
+  /** The address of the picture to show in place of a code such as "[偷笑]". */
   emoji?: string
 }
 

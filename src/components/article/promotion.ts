@@ -1,4 +1,4 @@
-/** The things that can be promoted: the card of each, and the products to promote it with. */
+/** What can be promoted: the facts that the promotion page shows of it, and the group of products on offer for it. */
 import { circleArticleInfo } from '@/api/circle'
 import type { commodityList } from '@/api/commodity'
 import { particulars } from '@/api/news'

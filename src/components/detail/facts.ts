@@ -18,7 +18,7 @@ export interface Fact {
 }
 
 type Nothing = false | '' | 0 | null | undefined
-/** Facts in an array share a line, each in a part of its own. */
+/** Facts in an array stand side by side in `FactRows`, and below each other in `CardFacts`. */
 export type FactLine = Fact | Nothing | readonly (Fact | Nothing)[]
 
 export const isGiven = (value: unknown): boolean => value !== undefined && value !== null && value !== ''

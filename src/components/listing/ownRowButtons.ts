@@ -9,7 +9,7 @@ import IconPhone from '~icons/tabler/phone'
 import IconMatch from '~icons/tabler/user-search'
 import type { WorkAction } from '@/components/list/workAction'
 import { openDetailEntry, openEntryForm, openFollowUps, openMatching, detailMode } from '@/composables/listing/links'
-import { call, deal, deleteRow, grounding, offShelf, toChat, type OwnRow } from '@/composables/listing/ownRow'
+import { call, deal, deleteRow, offShelf, putOnShelf, toChat, type OwnRow } from '@/composables/listing/ownRow'
 import { inviteType } from '@/model/chatCards'
 import { listingStatus, type Listing } from '@/model/room'
 import { push } from '@/platform/pages'
@@ -35,7 +35,7 @@ const buttons = {
   打电话: { icon: IconPhone, act: call },
   配客户: { icon: IconMatch, shown: unless(sold), act: onListing((one) => openMatching(one, inviteType.ownListing)) },
   再来一套: { icon: IconCopy, shown: only(sold), act: onListing(openEntryForm) },
-  上架: { icon: IconUp, shown: unless(onShelf, sold), act: grounding },
+  上架: { icon: IconUp, shown: unless(onShelf, sold), act: putOnShelf },
   下架: { icon: IconDown, shown: only(onShelf), act: offShelf },
   编辑: { icon: IconEdit, act: onListing((one) => openDetailEntry(one, detailMode.change)) },
   写跟进: { shown: unless(sold, deleted), act: onListing(openFollowUps) },

@@ -1,4 +1,5 @@
-/** What can be reported. The query of the report page tells which it is. */
+/** Sends a report about a published item, a circle's post, a circle or a user: the one that the report page's query
+ *  names. */
 import { circleReportCreate } from '@/api/circle'
 import { userReport } from '@/api/lookup'
 import { homeReport } from '@/api/news'

@@ -1,4 +1,4 @@
-/** What a tap on a feed card does, the same in every feed. */
+/** What taps on the cards of a feed do, such as to open an item, like it or follow its author. */
 import { ref, type Ref } from 'vue'
 import { changeFields } from '@/composables/action'
 import type { Id } from '@/model/answer'

@@ -51,13 +51,13 @@ async function setStatus({ row, list }: OwnRow, room_status: ListingStatus) {
 const actOn = (row: SalesRow, work: () => unknown, busy: string, done: string) =>
   actionsOf(currentPage())(work, { of: row.id, busy, done })
 
-export function grounding(own: OwnRow) {
+export function putOnShelf(own: OwnRow) {
   const { row, payFor } = own
   const refused = (failure: { code?: number }) => {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
-  // A refused project can't be edited here, so this button sends it to review again.
+  // A refused project can't be edited here, so the button 上架 sends it to review again.
   if (row.project && row.status === listingStatus.submitted)
     return actOn(row, () => setStatus(own, listingStatus.inReview), '提交中', '已重新提交审批')
   return actOn(row, () => setStatus(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')

@@ -51,7 +51,7 @@ interface Positions {
   groups?: Record<string, number>
 }
 
-/** A parameter without a choice is null, which removes an earlier choice from the query. */
+/** A parameter without a choice is null: the request leaves it out. */
 function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Selection): Record<string, Value> {
   const results = groupResults(indexs[vlaue.findIndex(({ type }) => type === 'radio')])
   return Object.fromEntries([
