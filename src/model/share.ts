@@ -1,6 +1,6 @@
 import type { Flag } from './answer'
 
-/** The layouts of the main share sheet: which entries it shows. */
+/** The layouts of `ShareMenu`: which entries it shows. */
 export const shareLayout = {
   /** `wechat`, `moments` and `qq`. */
   targets: 1,

@@ -1,4 +1,5 @@
-/** Countries and regions in the order of their English names. The table is large, so import it on demand. */
+/** Countries and regions in the order of their English names. Only the test page `tests/componentPages/countries.vue`
+ *  uses them. */
 
 interface Country {
   /** The dialling prefix, such as "0086". Several countries may share one. */

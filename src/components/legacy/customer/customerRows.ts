@@ -1,4 +1,4 @@
-/** The older entry form: its fields, its rules and its request. */
+/** The older form to enter a customer: its fields, its rules and its request. */
 import { markRaw } from 'vue'
 import { clientEnter } from '@/api/user'
 import type { Rule, Rules } from '@/components/form/rules'
