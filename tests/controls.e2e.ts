@@ -1,4 +1,4 @@
-/** The tools in the menus of the home page: who gets which, and where they lead. */
+/** The tools in the tab 我的, in the workbench and in the menus of the home page: who gets which, and where they lead. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, test, top } from './app'
 import { button, isAt, press, said, start } from './taps'

@@ -1,4 +1,4 @@
-/** Impatient users on a slow connection: a late answer affects only the page that has sent the request. */
+/** Slow connections: users go on before the answer to a request comes, or the answer is lost. */
 import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, open, phones, test, top } from './app'
 import { idOf, post } from './circle'

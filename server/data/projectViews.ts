@@ -1,4 +1,4 @@
-/** Communities, projects and their reviews as the app sees them. */
+/** Communities and projects as the app sees them, and the comments below them and below listings. */
 import type { Project } from '../../src/model/project'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { memberOf } from './agencies'
@@ -32,7 +32,7 @@ export const legacyNames = ({ LPMC, SSCQ = '', XZDZ, LPDZ }: Estate) => ({
   address: SSCQ.split('-').slice(1).join('') + (XZDZ || LPDZ || ''),
 })
 
-/** The older workbench page shows a project as one offer: its first house type, with the total in 元. */
+/** The older page `businessDetails` shows a project as one offer: its first house type, with the total in 元. */
 export function legacyOffer(project: Estate) {
   const [type, building] = [project.house_type[0], project.building?.[0]]
   const offer = type && {

@@ -1,5 +1,5 @@
-/** Retries calls that change something. All retries of a call have the same `Idempotency-Key`, so that the back end
- *  makes the change only once. */
+/** Retries calls that change something, but only if `settings.extensions` is on. All retries of a call have the same
+ *  `Idempotency-Key`, so that the back end makes the change only once. */
 import { withTabStorage } from '@/platform/storage'
 import { randomId } from '@/platform/system'
 import { pause } from '@/utils/pause'

@@ -18,7 +18,7 @@ export function number(value: unknown): number {
 
 export const flag = (value: unknown): boolean => ['1', 'true'].includes(text(value))
 
-/** The address of a picture or a video; empty when it may not be loaded. */
+/** The address of a picture or a video; empty when its scheme is not allowed. */
 export const media = (value: unknown): string => mediaOf({ value }, 'value')
 
 /** A record, or its JSON; an empty one when missing. */

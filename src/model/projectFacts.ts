@@ -58,7 +58,7 @@ export function getDistance(from: Place, to: Place): number {
 export const NOT_STARTED = -1
 const ENDED = -2
 
-/** The full days left to sign up for an activity, at least 1, or one of the two negative codes. */
+/** The full days left to sign up for an activity, at least 1. Before and after it `NOT_STARTED` or `ENDED`. */
 export function formatDay({ active_start = '', active_end = '' }: Partial<SalesActivity>, now = Date.now()): number {
   if (readTime(active_start) > now) return NOT_STARTED
   const left = (readTime(active_end) - now) / 86_400_000

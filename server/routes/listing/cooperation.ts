@@ -37,7 +37,7 @@ export function agencyClient(ask: Ask, id: unknown): Client {
 
 // Lists
 
-/** Ended and expired invitations no longer reveal the listing and the customer. */
+/** Lists leave out ended and expired invitations, since an entry reveals the listing and the customer. */
 const stands = ({ status, until, from }: Invitation, me: User) =>
   status === cooperationStatus.accepted ||
   (status === cooperationStatus.invited && until > Date.now() && !apart(me, { id: from }))

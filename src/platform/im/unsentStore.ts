@@ -25,7 +25,7 @@ export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
   keep(record: ImMessage): void {
     kept.put(record)
     const [file] = filesIn(record)
-    // If the storage is full, the message is sent all the same.
+    // If the storage has no room for the file, the message is sent all the same.
     if (file) keptFiles.put(record.messageId, file.url!).catch(() => {})
   },
   keepRecall: (record: ImMessage): void => kept.put({ ...record, recalled: true }),
