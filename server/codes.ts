@@ -15,7 +15,7 @@ const sent = new Map<string, Sent>()
 const VALID_FOR = 300_000
 
 const HOUR = 3600_000
-/** The times of each caller's actions with an hourly limit. */
+/** The times of requests for codes, by caller and phone number, and of wrong attempts, by caller. */
 const times = new Map<string, number[]>()
 const lately = (what: string) => (times.get(what) ?? []).filter((at) => at > Date.now() - HOUR)
 const count = (what: string) => void times.set(what, [...lately(what), Date.now()])

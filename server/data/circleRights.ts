@@ -28,7 +28,8 @@ export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
 /** A post, or the rules of a challenge. */
 type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
 
-/** After the end of a membership, what was written before that end stays readable. */
+/** Whether the viewer gets this post as a member does. So does a lapsed member, if the post was written before the
+ *  membership ended, and always the asker of a paid question. */
 export function countsAsMember(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)

@@ -78,7 +78,8 @@ function portrait(drawing: string, variation: number): string {
   return recolour(recolour(drawing, backdrop, behind), cloth, pick(clothes, variation * 5 + 1))
 }
 
-/** Renders a drawing as a photo, which a phone displays far faster. */
+/** Renders a drawing as a photo, which a phone displays far faster. Each `variation` has a crop and a light of its
+ *  own. */
 async function scene(drawing: Buffer, variation: number, form: string): Promise<Buffer> {
   const [width, height] = forms[form]!
   const zoom = Math.max(width / 800, height / 600) * (variation ? 1 + ((variation * 7) % 5) * 0.07 : 1)

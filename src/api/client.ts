@@ -121,7 +121,7 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
 
 const againRequest = (call: Call) => send(call, true)
 
-/** For requests outside the operations, such as uploads. */
+/** Sends a request outside the operations, such as an upload, with the credential. An expired one is renewed. */
 async function authorised<A extends { statusCode: number }>(
   request: (header: Record<string, string>) => Promise<A>,
 ): Promise<A> {

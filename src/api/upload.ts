@@ -10,9 +10,8 @@ import { storedSession } from '@/store/session'
 /** The subfolder of the user's folder in the object store. */
 export type UploadType = 'room' | 'house' | 'news' | 'circle' | 'user' | 'chat'
 
-/** A part of a file's key. Anybody who knows the key can read the file, so `Math.random` won't do: it can be
- *  predicted. */
-function fraction(): number {
+/** Like `Math.random`, but impossible to predict: anybody who knows a file's key can read the file. */
+function secureRandom(): number {
   const [high = 0, low = 0] = crypto.getRandomValues(new Uint32Array(2))
   return (high + low / 2 ** 32) / 2 ** 32
 }
@@ -20,7 +19,7 @@ function fraction(): number {
 async function newKey(path: string, type: UploadType): Promise<string> {
   const file = await localFile(path)
   const extension = extensionOf(file.name, file.type)
-  const random = fraction().toString(36).slice(3, 20)
+  const random = secureRandom().toString(36).slice(3, 20)
   return `${storedSession()?.userinfo.id ?? 0}/${type}/${random}${Date.now()}${extension && `.${extension}`}`
 }
 

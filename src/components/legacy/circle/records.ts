@@ -1,4 +1,4 @@
-/** Converts records of the older interface for the components that show a circle. */
+/** A circle's record and settings from the older interface, for the components that show a circle. */
 import { getCircleSetting } from '@/api/user'
 import type { Id } from '@/model/answer'
 import type { Circle } from '@/model/circle'
