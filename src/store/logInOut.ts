@@ -38,8 +38,8 @@ export function startSession({ token, data }: { token: LoginToken; data: UserInf
   if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
   const session: Session = { ...token, userinfo: data }
   if (!loggedOut || loggedOut === String(data.id)) return take(session)
-  // The previous user's last requests may still be running, and only the restart ends them. The new session is stored
-  // during the restart, so that none of them is sent with it.
+  // Actions of the previous user may still be running, and send further requests. Only the restart ends them. The new
+  // session is stored during the restart, so that they can't use it.
   addEventListener('pagehide', () => take(session), { once: true })
   app.restart({ keepAddress: true })
 }

@@ -6,7 +6,7 @@ import { onShow, usePage } from '@/platform/pages'
 export const markPublished = (published: boolean): void => tabRecords.set('sendNewsSuccess', published)
 export const markAnswered = (uuid: string | false): void => tabRecords.set('sendQASuccess', uuid)
 
-/** To be called when an editor opens: the flags survive a reload, and would close the new editor at once. */
+/** To be called when an editor opens. Flags left over from an earlier text would close the new editor at once. */
 export function forgetPublished(): void {
   markPublished(false)
   markAnswered(false)
