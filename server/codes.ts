@@ -5,7 +5,7 @@ import { refuse, type Ask } from './answers'
 interface Sent {
   code: string
   until: number
-  /** The callers who have entered a wrong code, once for each attempt. */
+  /** The `caller` of each wrong attempt. */
   wrong: string[]
 }
 

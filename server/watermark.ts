@@ -6,8 +6,9 @@ import type { StoredFile } from './data/pictures'
 
 /** On a picture wider than this, the text grows with the width. */
 const USUAL_WIDTH = 750
-/** These limits keep a single request from using up the memory. */
+/** A picture with more pixels gets no watermark: drawing it could use up the memory. */
 const MOST_POINTS = 64_000_000
+/** Pictures with a longer side are made smaller. */
 export const LONGEST_SIDE = 4096
 
 /** Only pixel formats get a watermark. Rendering a small but malicious SVG can take hours. */
