@@ -11,7 +11,7 @@ export const legacyRoleTitles = ['圈主', '合伙人', '嘉宾']
 /** These codes differ from those of `postType`. */
 export const legacyPostType = { question: 0, homeworkTopic: 2, homework: 3, answer: 5 } as const
 
-/** A circle in the answers of operations below `/circle`. */
+/** A circle as operations below `/circle/` send it. Those below `/circles/` send a `Circle`. */
 export interface LegacyCircle {
   id: Id
   name: string

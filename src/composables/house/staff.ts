@@ -34,5 +34,5 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   return { staff, like }
 }
 
-/** Opens a chat with an agent, without a listing's card. A person without `uid` has no account. */
+/** Opens a chat with an agent, without a listing's card. Without a `uid` the agent has no account: a toast says so. */
 export const chatWithAgent = (user?: Person) => contactPerson({ ...user, u_number: user?.uid ? user.u_number : '' })
