@@ -84,7 +84,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     for (const video of records.values()) outdated.add(video)
     void catchUp(current.value)
   }
-  // After a login the videos show the user's own likes, follows and purchases.
+  // Videos hold the user's own likes, follows and purchases, so they load again when the user changes.
   watch(() => store.user.userinfo?.id, renew)
 
   return {
