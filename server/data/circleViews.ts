@@ -141,7 +141,7 @@ export function excerpt(post: Post, me: Viewer): string {
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** `id` contains 2 if the viewer may mark the post as excellent (精华). */
+/** What the viewer may do with the post. `list`: the entries of its menu. 2 in `id`: mark it as excellent (精华). */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
   const list = [

@@ -1,5 +1,5 @@
-/** The two operations of `user.ts` that every start needs. A file of their own keeps the others out of the first
- *  screen's script. */
+/** The two operations of `user.ts` that the app calls when it starts. A file of their own keeps the others out of the
+ *  first screen's script. */
 import type { Answer } from '@/model/answer'
 import type { LoginAnswer, UserInfo } from '@/model/user'
 import type { Query } from './arguments'

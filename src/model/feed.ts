@@ -1,4 +1,4 @@
-/** The one form for the entries of all feeds, and the codes of their kinds. */
+/** The type of a feed's entries, the same for all feeds, and the codes of their kinds. */
 import type { Flag, Id } from './answer'
 import type { Circle } from './circle'
 import { newsType, type NewsItem, type OuterChain, type Poll, type ShownAnswer } from './news'

@@ -1,4 +1,4 @@
-/** Documents are downloaded once and then kept on the phone, one copy for each object key. */
+/** The documents of older circle posts are downloaded once and then kept on the phone, one copy for each object key. */
 import { PlatformError } from '@/platform/failure'
 import { openDocument, saveFile } from '@/platform/files'
 import { download } from '@/platform/download'

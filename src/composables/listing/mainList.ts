@@ -26,8 +26,8 @@ async function cooperations({ params }: { params: Bag }) {
   return { data: sides.flatMap(({ data }): Cooperation[] => data) }
 }
 
-/** Whether all partners have accepted the cooperation, and it was the customer's agent who started it. */
-function isRunning({ status, form, room, client }: Cooperation): boolean {
+/** The list 合作房源 shows the cooperations that all partners have accepted and the customer's agent has started. */
+function isListed({ status, form, room, client }: Cooperation): boolean {
   if (status !== cooperationStatus.accepted || !client) return false
   if (!Array.isArray(client)) return form.id === client.with_user
   return form.id !== (room as Listing).with_user && client.every((entry) => entry.status === cooperationStatus.accepted)
@@ -50,7 +50,7 @@ export const mainLists: Record<number, MainList> = {
   [mainType.cooperation]: {
     title: '合作房源',
     read: cooperations,
-    wanted: (row) => isCooperation(row) && isRunning(row),
+    wanted: (row) => isCooperation(row) && isListed(row),
   },
   [mainType.public]: { title: '房源公共池', read: broker.newRoomList, wanted: (row) => !isKept(row) },
   [mainType.fresh]: { title: '48h新上', read: broker.newRoomFortyEightList },

@@ -1,4 +1,5 @@
-/** The record that every editor works on. It is made from a stored item, and turned into the body of a request. */
+/** The record that the editors of articles, videos and short texts work on. It is made from a stored item, and turned
+ *  into the body of a request. */
 import { newsType, type NewsItem } from '@/model/news'
 import {
   release,
