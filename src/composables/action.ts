@@ -110,8 +110,8 @@ export function changeFields<T extends object>(record: T, values: Partial<T>): (
  *  If the count rises while a page loads data, the answer may lack the latest change. */
 export const acceptedChanges = { count: 0 }
 
-/** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if the server
- *  refuses. */
+/** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if `send`
+ *  fails. */
 export const optimisticUpdate = (record: string, show: () => () => void, send: () => Promise<unknown>) =>
   once(record, undefined, async () => {
     const page = currentPage()

@@ -64,7 +64,7 @@ export interface BackOptions {
 export interface PageMoves {
   /** Whether the page is on top. */
   inUse(): boolean
-  /** Shows a toast only while the page is on top: for successes. Failures are shown on any page, with `toast`. */
+  /** Shows a toast only while the page is on top: for successes. Failures are shown on any page, with `ShowToast`. */
   say(title: string, icon?: ToastOptions['icon']): void
   /** Does nothing unless the page is on top. */
   push(target: Target, options?: NavOptions): Promise<boolean>
