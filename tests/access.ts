@@ -30,7 +30,7 @@ export async function accessFaults(page: Page): Promise<string[]> {
   await page.evaluate(source)
   const { violations } = await page.evaluate(
     (rules) =>
-      // Not checked: pages below this one, controls whose roles the control kit sets, and content written by users.
+      // Not checked: pages below this one, controls whose roles Vant sets, and content written by users.
       (window as unknown as { axe: typeof axe }).axe.run(
         { exclude: ['.page[inert]', '.van-picker-column', '.van-field[role="button"]', '.ql-editor'] },
         { resultTypes: ['violations'], iframes: false, preload: false, rules },

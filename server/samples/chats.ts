@@ -1,4 +1,5 @@
-/** The sample conversations. A line of `chats.txt`: days back, who wrote, and the text or what was sent. */
+/** Reads the sample conversations from `chats.txt`. A heading names two people. "9.2 > 你好" below it was written 9.2
+ *  days ago by the first of them, and "<" stands for the second. */
 import { readFileSync } from 'node:fs'
 import { messageKind, type ChatMessageType } from '../../src/model/chat'
 import { houseCard, roomCard } from '../../src/model/chatCards'

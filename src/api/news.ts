@@ -3,7 +3,7 @@ import type {
   Activity,
   AgencyHomepage,
   CircleWork,
-  Daily,
+  Titled,
   FansFeature,
   FansFigures,
   OwnWork,
@@ -185,9 +185,9 @@ export const newsCollectDelete = post.body<{ ids: string[] }, Done>('/news/unsub
 
 // The author's figures
 export const worksCenterData = get.params<Query<Kind>, Answer<WorksTotals>>('/data/works')
-export const worksCenterChartsData = get.params<Query<Days & Kind>, Answer<Daily<WorksFigures>[]>>('/data/traffic')
+export const worksCenterChartsData = get.params<Query<Days & Kind>, Answer<Titled<WorksFigures>[]>>('/data/traffic')
 export const fansCenterData = get.params<Query<Days>, Answer<FansTotals>>('/data/fans')
-export const fansCenterChartsData = get.params<Query<Days>, Answer<Daily<FansFigures>[]>>('/data/fans-trend')
+export const fansCenterChartsData = get.params<Query<Days>, Answer<Titled<FansFigures>[]>>('/data/fans-trend')
 export const fansCenterFeature = get.params<Query<Days>, Answer<FansFeature>>('/data/fansFeature')
 export const incomeCenterData = get.params<Query<Days>, Answer<RewardIncome>>('/data/admire-income')
 export const detailedNewData = get.object<Ids<'news'>, Answer<{ data: WorkStatistics }>>('/data/work')

@@ -31,8 +31,7 @@ type Placed = Answer<PlacedOrder>
 type WithdrawArg = InvoiceDelivery & {
   price: Id
   wallet_uuid: string
-  /** An agency's withdrawal has two steps: 1 saves the application, 2 confirms it. A person's withdrawal has only the
-   *  second step. */
+  /** 2 withdraws the money. 1 only saves what an agency has entered. */
   flag: 1 | 2
 }
 

@@ -1,4 +1,5 @@
-/** A list of listings or customers for agents, with a search box, tabs and a filter bar. `PoolFrame` shows it. */
+/** A list of the workbench, such as listings, customers or projects, with a search box, tabs and a filter bar.
+ *  `PoolFrame` shows it. */
 import { onMounted, ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { useBus } from '@/platform/bus'

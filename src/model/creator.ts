@@ -87,12 +87,12 @@ export interface FansFigures {
 }
 
 /** `title` is the date, or the name of a group of fans such as "80后". */
-export type Daily<T> = T & { title: string }
+export type Titled<T> = T & { title: string }
 
 export interface FansFeature {
-  sex: Daily<{ sum: number }>[]
-  age: Daily<{ sum: number }>[]
-  region: Daily<{ sum: number }>[]
+  sex: Titled<{ sum: number }>[]
+  age: Titled<{ sum: number }>[]
+  region: Titled<{ sum: number }>[]
 }
 
 /** The names of the figures on the page 数据助理: the pinyin initials of their labels. */
@@ -100,13 +100,13 @@ export type AssistantField =
   'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
 /** `LLFX`: the reads or the fans of each day, by tab. `XGFB`, `NLFB`, `DYFB`: the fans by sex, age and region. */
 export type AssistantFigures = Partial<
-  Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Daily<{ sum: number }>[]>
+  Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Titled<{ sum: number }>[]>
 >
 
 export interface RewardIncome {
   sum: number
   yesterday: number
-  map_data: Daily<{ price: number }>[]
+  map_data: Titled<{ price: number }>[]
 }
 
 export interface RegionMonth {

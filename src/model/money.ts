@@ -179,7 +179,8 @@ export interface Income {
   created_at: string
 }
 
-/** `count`: total earnings. `extract`: total withdrawals. `data`: the latest earnings. */
+/** `count`: all earnings that can be withdrawn or have been. `extract`: all withdrawals. `data`: the latest earnings,
+ *  with `options` 0 while one can't be withdrawn yet. */
 export interface Profit {
   count: number
   extract: number

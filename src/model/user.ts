@@ -151,9 +151,9 @@ export interface Profile {
   /** Names joined by "、". */
   interest: string
   watermark: Flag
-  /** `comment_user`: whose comments are allowed. `comment_notify`: whose comments cause a notice. 0 stands for
-   *  everyone. */
+  /** Who may comment: 0 everyone, 1 the user's fans, 2 people that the user follows. */
   comment_user: number
+  /** Whose comments cause a notice: 0 everyone's, 1 those of people that the user follows, 2 nobody's. */
   comment_notify: number
   open_black_word: Flag
   black_word: string

@@ -4,8 +4,8 @@ import { closeTopOverlay } from './overlays'
 import { currentPage } from './pages'
 import { isComposing } from './typed'
 
-/** Elements that are controls only by their role, such as a checkbox of the control kit or the link of a row. They take
- *  the focus but react to clicks only, so Space and Enter click them. */
+/** Elements that are controls only by their role, such as Vant's checkboxes or the link of a row. They take the focus
+ *  but react to clicks only, so Space and Enter click them. */
 const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [contenteditable="true"])'
 
 export function setUpKeys(): void {
@@ -14,7 +14,7 @@ export function setUpKeys(): void {
     if (event.key !== 'Escape' || isComposing(event) || !page) return
     if (closeTopDialog() || closeTopOverlay(page)) event.stopImmediatePropagation()
   }
-  // In the capture phase, before the control kit's dialogs: they would take Escape for a tap on "取消".
+  // In the capture phase, before Vant's dialogs: they would take Escape for a tap on "取消".
   window.addEventListener('keydown', escape, { capture: true })
 
   window.addEventListener('keydown', (event) => {

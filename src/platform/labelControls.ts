@@ -1,6 +1,6 @@
 import type { VNode } from 'vue'
 
-/** Names the stars, slider handles and delete keys of the control kit, which have no labels of their own:
+/** Names Vant's stars, slider handles and delete keys, which have no labels of their own:
  *  `@vue:mounted="labelControls($event, () => '面积')"`. */
 export function labelControls({ el }: VNode, nameOf: (at: number) => string): void {
   const parts = (el as Element).querySelectorAll('[role=slider], [role=radio], .van-key--delete')

@@ -1,5 +1,4 @@
-/** Makes the pickers of the control kit usable by keyboard, mouse wheel and screen reader: `<van-picker
- *  v-bind="wheelBinding" />`. */
+/** Makes Vant's pickers usable by keyboard, mouse wheel and screen reader: `<van-picker v-bind="wheelBinding" />`. */
 import type { VNode } from 'vue'
 
 /** In px. On a touch pad this scroll distance counts as one notch. */

@@ -3,7 +3,7 @@ import dayjs, { type Dayjs } from 'dayjs'
 import * as assistant from '../../../src/api/dataAssistant'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
-import { AGE_BANDS, PENDING, type Daily } from '../../../src/model/creator'
+import { AGE_BANDS, PENDING, type Titled } from '../../../src/model/creator'
 import { answer, type Ask } from '../../answers'
 import { ownOf } from '../../data/ownRights'
 import { commentsOn } from '../../data/comments'
@@ -39,7 +39,7 @@ function days(ask: Ask): string[] {
   const length = Math.min(MOST_DAYS, Math.max(1, last.diff(first, 'day') + 1))
   return Array.from({ length }, (_, at) => date(last.subtract(length - 1 - at, 'day')))
 }
-const daily = <T>(ask: Ask, figures: (day: string) => T): Daily<T>[] =>
+const daily = <T>(ask: Ask, figures: (day: string) => T): Titled<T>[] =>
   days(ask).map((day) => ({ title: day, ...figures(day) }))
 
 /** A pseudo-random factor from 0.6 to 1.4, for the ups and downs of the days. */

@@ -85,7 +85,7 @@ export async function copyInfoDispose(): Promise<void> {
   }
 }
 
-/** To be called when accepting an invitation has failed. Removes an expired one from the clipboard, or it would be
- *  offered again. */
+/** To be called when accepting an invitation to a cooperation has failed. If it has expired, the clipboard is emptied:
+ *  the user may have copied the invitation's link. */
 export const forgetIfExpired = (failure: unknown) =>
   failureText(failure) === '邀请已过期' ? clipboard.write('', { notice: false }) : undefined

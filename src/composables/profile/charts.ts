@@ -1,11 +1,11 @@
 /** The server's lists as chart data. */
-import type { Daily } from '@/model/creator'
+import type { Titled } from '@/model/creator'
 
-type Counted = Daily<{ sum: number }>
+type Counted = Titled<{ sum: number }>
 
 /** A line chart with a point for each day, labelled without the year. `lines` has the name of each field's line. */
 export const trendOf = <Field extends string>(
-  points: Daily<Record<NoInfer<Field>, number>>[],
+  points: Titled<Record<NoInfer<Field>, number>>[],
   lines: Record<Field, string>,
 ) => ({
   categories: points.map(({ title }) => title.slice(5)),

@@ -1,5 +1,4 @@
-/** Lets a mouse work like a finger: its presses are also sent as touch events, to which the control kit and the lists
- *  listen. */
+/** Lets a mouse work like a finger: its presses are also sent as touch events, to which Vant and the lists listen. */
 import { beginDrag, type Drag } from './dragging'
 
 /** A press that moves this far, in px, is a drag and causes no click. */
