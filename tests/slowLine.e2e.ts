@@ -390,7 +390,7 @@ test('a like stays when the list reloads before the answer', async ({ page }) =>
   mark.release()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
-  // A like that is taken back on the post's own page goes from the list, too.
+  // Taking the like back on the post's own page changes the heart in the list, too.
   await card.locator('p').first().click()
   await isAt(page, 'circle/details')
   const again = await hold(page, /article-list/)

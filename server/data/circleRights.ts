@@ -60,6 +60,7 @@ export function isTooOldFor(post: Post, me: Viewer): boolean {
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (membershipIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 
+/** A writer's block doesn't count below an anonymous post: the refusal would reveal who wrote it. */
 export const isBlockedByWriter = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 

@@ -8,7 +8,7 @@ import { isPublished, items, topics, type Item } from './news'
 import '../samples/newsSamples'
 import { withReplies } from './replies'
 import { byDay, chance, DAY, pick, sequence } from './seed'
-import { linesFitting, themes } from '../samples/themes'
+import { commentsFitting, themes } from '../samples/themes'
 
 export interface Comment {
   id: number
@@ -67,7 +67,7 @@ const general = new Map([0, 1, 2, 4, 5].map((type, at) => [type, blocks[at]!]))
 
 function discuss(item: Item): void {
   const theme = themes[topics.findIndex(({ id }) => id === item.topics[0])]
-  const subject = item.news_type === newsType.article ? linesFitting(theme!.comments, item.title + item.body) : []
+  const subject = item.news_type === newsType.article ? commentsFitting(theme!.comments, item.title + item.body) : []
   const remarks = general.get(item.news_type) ?? []
   const popular = item.heat > 4000
   const fresh = Date.now() - item.at < 2 * DAY ? item.heat / 300 : 0

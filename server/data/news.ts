@@ -175,7 +175,7 @@ export const tagOf = (key: unknown) => find(tags, key)
 export const isPublished = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
 export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isPublished(item))
 
-/** In lists of one kind, votes belong to the micro-posts and answers to the questions. */
+/** A list of micro-posts also shows polls, and a list of questions also shows answers. */
 const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [newsType.answer]: newsType.question }
 /** `kind` -1 stands for all kinds. */
 export const isOfKind = ({ news_type }: Item, kind: number) =>

@@ -55,8 +55,8 @@ export function endPost(post: Post): void {
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
-/** Refunds the unanswered questions to the member and those that the member has asked by name. Refunds of the anonymous
- *  ones would reveal who asked them. */
+/** Refunds the askers of unanswered questions: those that the member should have answered, and those that the member
+ *  has asked. The member's anonymous questions are left out: a refund would reveal who asked them. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))

@@ -29,7 +29,7 @@ export const blocks = new Marks()
  *  writer. */
 export const anonymousBlocks = new Marks()
 export const agentLikes = new Marks()
-/** For each user, the users mentioned in their texts, latest first. */
+/** The users that each writer has mentioned, latest first. */
 export const mentionedUsers = new Marks()
 
 const users = (ids: number[]) => ids.flatMap((id) => userOf(id) ?? [])

@@ -20,7 +20,7 @@ export interface Place extends Point {
 interface City extends Point {
   province: string
   name: string
-  /** The telephone area code, which stands for the city in calls of the map service. */
+  /** The telephone area code, which the map service sends as `citycode`. */
   code: string
 }
 

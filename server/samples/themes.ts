@@ -35,9 +35,11 @@ const folder = new URL('./texts/', import.meta.url)
 const names = new Map(people.flatMap((user) => [user.nickname, user.card_name].map((name) => [name, user])))
 export const userNamed = (name: string): User => names.get(name)!
 
-/** A line may end with an "@" and a pattern, and then suits only texts that match the pattern. */
-export const linesFitting = (lines: string[], text: string): string[] =>
-  lines.map((line) => line.split('@')).flatMap(([line = '', about = '']) => (new RegExp(about).test(text) ? line : []))
+/** The comments that suit a text. A sample comment may end with "@" and a pattern that the text must match. */
+export const commentsFitting = (comments: string[], text: string): string[] =>
+  comments
+    .map((line) => line.split('@'))
+    .flatMap(([line = '', about = '']) => (new RegExp(about).test(text) ? line : []))
 
 let next = 0
 /** Users without a profile take turns. */

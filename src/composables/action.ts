@@ -64,7 +64,7 @@ interface ActOptions {
   busy?: string
   /** A message after success, shown if the page is still on top. */
   done?: string
-  /** A message after a failure, shown wherever the user is. */
+  /** A first line for the toast after a failure. The reason is shown with or without it. */
   failed?: string
 }
 

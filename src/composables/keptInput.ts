@@ -232,8 +232,8 @@ async function filesArrived(page: PageInstance): Promise<boolean> {
   return filesIn(page, 'failed') <= failed
 }
 
-/** Asks whether to keep the input when the user goes back from much unsent input. One question covers all inputs of the
- *  page. */
+/** Makes the page ask whether to keep its input when the user goes back from much unsent input. One question covers
+ *  all inputs of the page. */
 function leavingOf(page: PageInstance): Leaving {
   const started = leavings.get(page)
   if (started) return started

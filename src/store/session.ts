@@ -29,8 +29,8 @@ export const tabUserId = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
-/** Restarts the app because another tab has changed the session. The restart ends this tab's pages, connections and
- *  running calls. */
+/** Restarts the app because its pages belong to another identity than the session. The restart ends this tab's pages,
+ *  connections and running calls. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && tabUserId() === String(session.userinfo.id)
   // The search histories can name an agency's customers, and the user may no longer be a member of it.

@@ -32,7 +32,7 @@ const CHARACTER = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u
 
 /** The first `most` characters. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
-  // A character has at most two units of `length`, so the characters of a much longer text needn't be counted.
+  // `length` is at most twice `lengthOf`, so a much longer text needn't be counted.
   if (text.length <= 2 * most && lengthOf(text) <= most) return text
   let end = 0
   let left = most

@@ -30,7 +30,6 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   // The member who was asked may always answer.
   if (post.asked !== own.uid) {
     if (!isPermitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
-    // A writer's block doesn't count below an anonymous post: the refusal would reveal who wrote it.
     if (isBlockedByWriter(post, own.uid)) refuse(403, '不允许你评论')
   }
   const to = remarks.find(({ id }) => id === answered)

@@ -162,7 +162,7 @@ answer(room.roomWatchList, (ask) => {
   return paged(ask, mayOpen(ask, row) ? publicFeedback(row, ask.me) : [])
 })
 
-/** The collected listings that each `room_type` asks for. */
+/** The `LRLX` and `JYLX` of the collected listings that each `room_type` asks for. 2 asks for projects. */
 const kinds: Record<string, [string, string]> = {
   1: ['住宅', '出售'],
   3: ['住宅', '出租'],

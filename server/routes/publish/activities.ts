@@ -20,7 +20,7 @@ answer(news.activityList, () => ok(activities.map(({ uuid, title }) => ({ uuid, 
 answer(news.activityDetail, (ask: Ask) => {
   const activity = activities.find(({ uuid }) => uuid === ask.text('activity'))
   if (!activity) return ok([])
-  // Of several sample texts that begin with the same words only one takes part, so that the list doesn't repeat itself.
+  // Many sample texts begin alike. Only the first of them takes part, apart from those that name the activity.
   const openings = new Set<string>()
   const isFitting = ({ title, body, is_original }: Item) => {
     const opening = (title || body).slice(0, 3)

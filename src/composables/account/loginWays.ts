@@ -86,7 +86,7 @@ export function useLoginWays() {
     void identify().catch(() => {})
     const session = storedSession()
     if (session && !code) {
-      // The user has logged in in another tab, while the login page was opening here.
+      // The user is logged in already, for example by a login in another tab.
       ShowToast(`已登录账号“${session.userinfo.nickname}”`)
       return void leadOn()
     }

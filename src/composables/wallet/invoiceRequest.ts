@@ -28,8 +28,8 @@ export function useInvoiceRequest(cleared: () => void) {
   const special = computed(() => formData.FPLX === invoiceKind.special)
   const person = computed(() => formData.FPTTLX === invoiceBuyer.person)
 
-  /** Fills in the agency as the buyer. Its record may load late, so a recipient that the user has typed in by then
-   *  stays. */
+  /** Fills in the agency as the buyer of a special invoice. Its record may load late, so a recipient that the user has
+   *  typed in by then stays. */
   function fillFromAgency() {
     const record = agency.data.value
     if (!special.value || !record) return
