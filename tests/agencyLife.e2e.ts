@@ -143,7 +143,6 @@ test('a new agency, from its registration to its first deal', async ({ page: fou
     await passRealName(agent, people.agent)
     await backTo(agent, 'certification/index')
     release()
-    await answer(agent)
     await shows(agent, '2人')
     await backTo(agent, TABS)
     await tap(agent, '我的', '切换')

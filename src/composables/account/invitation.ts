@@ -8,6 +8,7 @@ import { currentPage, type PageInstance } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { failureText, statusOf } from '@/utils/answers'
 import { checkVerified } from './account'
+import { isVerified } from './self'
 
 const MARK = '&qv'
 
@@ -32,6 +33,9 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
+/** The invitations that a user has agreed to before the real-name check. After the check nothing is asked again. */
+const agreed = new Set<string>()
+
 /** Asks the user, and joins the agency if the user agrees. `joined` then gets the page on which the user was asked. */
 export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
@@ -40,11 +44,10 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
   const { params } = JSON.parse(data.invite) as InvitationRecord
   const session = storedSession()
   if (!session || session.userinfo.id === params.id) return
-  const { confirm } = await modal({
-    title: '提示',
-    content: `${params.nickname}邀请你成为${params.organization_name}的${params.name},是否同意`,
-  })
-  if (!confirm) return
+  const acceptance = `${session.userinfo.id} ${code}`
+  const content = `${params.nickname}邀请你成为${params.organization_name}的${params.name},是否同意`
+  if (!(agreed.has(acceptance) && isVerified()) && !(await modal({ title: '提示', content })).confirm) return
+  agreed.add(acceptance)
   const page = currentPage()!
   if (!(await checkVerified().finally(page.showBusy()))) {
     ShowToast('实名认证后才可加入机构')
