@@ -80,7 +80,7 @@ function keepInStep(one: Estate) {
 function saveBasics(one: Estate, basics: Basics) {
   const [door] = entriesOf(one.XQ_DMZP)
   if (one.info && basics.ZHS && basics.ZHS !== one.ZHS) one.info.CWPB = ''
-  // The form sends the stored cover back even if the video is a new one.
+  // With a new video the form still sends the old video's cover, which is dropped here.
   const staleCover = basics.XQ_SP && String(basics.XQ_SP) !== String(entriesOf(one.XQ_SP)) && one.XQ_SP_image
   Object.assign(one, basics)
   if (one.XQ_SP_image === staleCover) one.XQ_SP_image = ''

@@ -41,7 +41,7 @@ export interface ShareOptions {
   guestsShare?: boolean
   /** The words after the author's name in the shared text. */
   shareText?: string
-  /** When a share counts: once it is done, or as soon as the sheet opens. */
+  /** With "open" a share counts as soon as the sheet opens. Otherwise the page calls `clickShare` once it is done. */
   countShare?: 'done' | 'open'
 }
 
