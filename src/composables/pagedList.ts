@@ -45,7 +45,7 @@ export interface PagedList<T> {
   remove(match: (row: T) => boolean): void
   /** To be called when the server's list has lost a row that still shows here: otherwise the next page would skip a
    *  row. */
-  leftOnServer(): void
+  removedOnServer(): void
 }
 
 /**
@@ -175,7 +175,7 @@ export function usePagedList<T>(
     },
     reloadAll,
     more,
-    leftOnServer: () => void held++,
+    removedOnServer: () => void held++,
     async retry() {
       if (failed.value) await again()
     },
