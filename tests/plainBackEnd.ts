@@ -96,7 +96,8 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // Tests that log in without a browser may call the app's host, too. They need the back end's answer.
+  // To browsers the app's host gives only the app. Tests that log in without a browser may call this host, too, and get
+  // the back end's answer.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

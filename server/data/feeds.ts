@@ -157,7 +157,7 @@ export function recommendedPage(ask: Ask) {
     ...items.filter((item) => !initialItems.has(item)),
     ...(ask.me?.interest ? suited(ask.me) : arranged),
   ].filter((entry) => isWantedEntry(entry, ask.me) && !isPromoted('record' in entry ? entry.record : entry))
-  // The card of a question would show an answer again that has a card of its own.
+  // A question's card includes an answer, so a question is left out if one of its answers has a card of its own.
   const answered = new Set(others.map((entry) => isItem(entry) && entry.question))
   return pageOf([...promotedEntries(), ...others.filter((entry) => !isItem(entry) || !answered.has(entry.id))], ask)
 }

@@ -46,7 +46,7 @@ const givenNames =
 const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom2', 'dining']
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
 
-/** Fields that can be given. All others follow from the place in the list. */
+/** What can be set for a sample listing. Everything else follows from its place in the list. */
 export type GivenFields = Pick<
   Partial<Room>,
   'name' | 'HX' | 'MJ' | 'SJ' | 'ZLC' | 'XXDZ' | 'BQ' | 'cover' | 'SNT' | 'HXT' | 'info'

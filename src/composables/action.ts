@@ -95,7 +95,8 @@ export const actionsOf =
  *     const save = async () => (await act(() => saveNote({ id, text }), { busy: '保存中', done: '已保存' })) && back()
  *
  * `act` returns true when the server accepted, false when it refused, and undefined for an ignored tap. For what
- * follows, take `push`, `replace` and `back` from `usePage()`: they do nothing once the user has left the page.
+ * follows, take `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile, that one
+ * stays on top: `push` then does nothing, and `replace` and `back` close only the page of the button.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 

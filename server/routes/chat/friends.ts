@@ -16,9 +16,10 @@ import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { findPeople } from '../profile/people'
 
-/** A block suspends a friendship or a request for as long as it lasts. */
-const openRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
-const contactsOf = (me: User) => openRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
+/** Friendships are accepted requests. A block suspends a request for as long as it lasts. */
+const unblockedRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
+const contactsOf = (me: User) =>
+  unblockedRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
 
 answer(user.mobileContacts, (ask) => {
   const contacts = contactsOf(ask.user())
@@ -77,7 +78,7 @@ answer(user.addFriends, (ask) => {
 })
 answer(user.newFriends, (ask) => ({
   ...done,
-  list: openRequests(ask.user()).map(({ id, from, to, is_agree }) => ({
+  list: unblockedRequests(ask.user()).map(({ id, from, to, is_agree }) => ({
     id,
     uuid: String(to.id),
     name: to.nickname,
@@ -90,7 +91,8 @@ answer(user.newFriends, (ask) => ({
 }))
 answer(user.acceptFriends, (ask) => {
   const me = ask.user()
-  const request = openRequests(me).find(({ id }) => same(id, ask.text('request_id'))) ?? refuse(404, '好友请求不存在')
+  const request =
+    unblockedRequests(me).find(({ id }) => same(id, ask.text('request_id'))) ?? refuse(404, '好友请求不存在')
   if (request.to !== me && !request.is_agree) refuse(403, '请等待对方同意')
   return agree(me, request)
 })

@@ -131,7 +131,7 @@ answer(circle.circleQuestionCount, (ask) => {
   const { free_question_times, anonymous_question } = one.config
   return ok({ free_question_times, anonymous_question, question_times: askedThisMonth(ask.me, one) })
 })
-/** Refuses a question that nobody could answer: its fee would be held in vain. */
+/** Only the member who is asked may answer. Refuses a question to a member who can't. */
 function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked'>): void {
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
   if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')

@@ -186,7 +186,7 @@ const showroom = (ask: Ask, belongs: (item: Item) => boolean) =>
 const circlesOf = (ask: Ask, owners: number[]) => ownedBy(owners).filter((one) => mayFind(one, ask.me))
 
 /** Each count is the length of the list that it leads to. */
-function counts(works: Item[], shown: Item[], circles: Club[], offers: (row: Row) => boolean) {
+function counts(works: Item[], exhibits: Item[], circles: Club[], offers: (row: Row) => boolean) {
   const count = (kind: number) => works.filter((item) => isOfKind(item, kind)).length
   return {
     news_article_count: count(newsType.article),
@@ -195,7 +195,7 @@ function counts(works: Item[], shown: Item[], circles: Club[], offers: (row: Row
     news_discussion: count(newsType.question),
     circle_count: circles.length,
     house_count: rows.filter((row) => row.status === listingStatus.onShelf && offers(row)).length,
-    news_count: shown.length,
+    news_count: exhibits.length,
   }
 }
 

@@ -186,7 +186,7 @@ export interface GroupDraft {
 
 const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** The choices with which a sheet opens: those confirmed last, or none. */
+/** The choices that a sheet shows for its confirmed `results`. Without results nothing is chosen. */
 export const draftSheet = (groups: readonly OptionGroup[], results: readonly GroupResult[]): GroupDraft[] =>
   groups.map(({ submenu }, index) => {
     const result = results[index]
