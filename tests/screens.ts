@@ -57,7 +57,7 @@ async function photograph(page: Page): Promise<Buffer> {
   return page.screenshot({ animations: 'disabled' })
 }
 
-/** Pictures of the first screen and of up to `further` more. The last one shows the end of the page. */
+/** Pictures of the first screen and of up to `further` more, the last of which shows the end of the page. */
 export async function screensOf(page: Page, further: number): Promise<Buffer[]> {
   const pictures = [await photograph(page)]
   for (let screen = 1; screen <= further && (await page.evaluate(scrollOn, screen === further)); screen++)

@@ -1,4 +1,4 @@
-/** What is written in circles: posts, comments and clock-ins. */
+/** What is written in circles: posts, comments and challenges (打卡). */
 import { circleRole, postType } from '../../src/model/circle'
 import type { Viewer } from '../samples/cast'
 import {
