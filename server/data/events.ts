@@ -38,7 +38,8 @@ interface Told {
   /** The acting user. Nobody is notified of their own action. */
   by?: number
   path: string
-  /** The identity that the page belongs to: an agency's uuid, or '0' for the private person. */
+  /** The identity that the page needs: an agency's uuid, or '0' for the private person. Without it any identity will
+   *  do. */
   identity?: string
   /** Only the first notice with this key is sent. */
   once?: string

@@ -181,7 +181,7 @@ const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [new
 export const isOfKind = ({ news_type }: Item, kind: number) =>
   kind < 0 || news_type === kind || listedAs[news_type] === kind
 
-/** Anonymous items don't count: a rising total would reveal their writer. */
+/** The total heat of a user's items. Anonymous ones don't count: a rising total would reveal their writer. */
 export const heatOf = ({ id }: { id: number }) =>
   items.reduce((sum, item) => (item.by === id && isPublished(item) && !item.anonymous ? sum + item.heat : sum), 0)
 

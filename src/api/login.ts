@@ -19,12 +19,12 @@ export const thirdPartyLoginBindPhone = create.body<Device & BindPhoneArg, Login
 )
 // The signed text that the Alipay login asks for.
 export const alipayLogin = post.path<void, Answer<string>>('/user/auth/alipay')
+
+// Part of the interface, called by no page
 export const wechat = get.path<{ wxcode: string }>('/user/wechat/code?code={wxcode}')
 export const wechatLogin = post.body('/user/wechat/login')
 export const alipay = get.path<{ auth_code: string }>('/user/alipay/callback?auth_code={auth_code}')
 export const imsearch = get.path<Ids<'user_id'>>('/user/imsearch?user_id={user_id}')
-
-// Part of the interface, called by no page
 export const qqlog = post.body('/user/qqlogin')
 export const qqlogPhone = post.body('/user/qqphonelogin')
 export const alipayPhoneLogin = post.body('/user/alipayphonelogin')

@@ -1,4 +1,4 @@
-/** Operations that no page calls any more. Each is answered by its successor. */
+/** Operations that no page calls any more. Most of them are answered by their successor. */
 import * as advert from '../../../src/api/advert'
 import * as broker from '../../../src/api/broker'
 import type { Bag } from '../../../src/api/endpoint'

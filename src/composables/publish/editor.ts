@@ -50,7 +50,7 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsI
       const answer = await readSettled(() => particulars({ new: uuid })).catch((failure: unknown) => {
         if (!isMissing(failure) || !unsentFor(uuid)) throw failure
       })
-      // Another phone has deleted the draft. The editor goes on with what was typed here.
+      // The item or draft has been deleted elsewhere. The editor goes on with what was typed here.
       if (!answer) return unsentFor(uuid)
       const item = itemOf(answer)
       if (!item) return undefined
