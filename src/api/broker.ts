@@ -75,8 +75,6 @@ type ReviewsArg = Paged & { status?: Id | null; with_user?: Id | null }
 
 // Listings of the workbench
 export const ershoufangRoom = get.object<RoomArg, ListingAnswer>('/room/ershoufang/{ershoufang}')
-// `suffix` follows `type` without a slash.
-export const roomList = get.path<{ type: RoomFamily; suffix: string }, ResourcePage<Listing>>('/room/{type}{suffix}')
 export const newRoomList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang')
 export const newMyRoomErshoufangList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang/my/list')
 export const newRoomFortyEightList = get.params<Query, ResourcePage<Listing>>('/room/ershoufang/48hour/list')
@@ -129,7 +127,6 @@ export const projectList = get.params<Query, List<Project>>('/room/project')
 
 // Cooperation on a listing
 export const roomCooperateList = get.params<Query, List<RoomCooperation>>('/mechanism/cooperate/invite')
-export const cooperateRoom = get.params<Query, List<PoolRow>>('/mechanism/cooperate/room')
 export const roomInviteCooperate = create.body<InviteRoom, Invited>('/mechanism/{room}/cooperate/invite?model={model}')
 export const inviteConfirm = post.body<Confirm, Done>('/mechanism/cooperate/invite/{invite}/confirm')
 export const roomConfirmCooperate = post.body<Invite, Done>('/mechanism/cooperate/invite/{invite}/confirm')
@@ -157,6 +154,9 @@ export const uploadPolicy = create.body<Policy, Done>('/mechanism/policy')
 export const rewardGroup = get.object<RewardArg, Answer<{ commodity: Id }>>('/order/reward/group')
 
 // Part of the interface, called by no page
+export const cooperateRoom = get.params<Query, List<PoolRow>>('/mechanism/cooperate/room')
+// `suffix` follows `type` without a slash.
+export const roomList = get.path<{ type: RoomFamily; suffix: string }, ResourcePage<Listing>>('/room/{type}{suffix}')
 export const shangbanRoom = get.path<Ids<'shangban'>, ListingAnswer>('/room/shangban/{shangban}')
 export const newRoomShangbanInfo = get.path<ById, ListingAnswer>('/room/shangban/{id}')
 export const getRoomInfo = get.path<ById & { type: RoomFamily }, ListingAnswer>('/room/{type}/{id}')

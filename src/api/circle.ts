@@ -108,7 +108,6 @@ export const circleRenewUser = post.body<CircleArg, Answer<CircleOrder>>('/circl
 export const circleUnrenewalList = get.object<CircleArg, List<CircleMember>>('/circles/renew-list')
 export const circleCard = get.object<CircleArg, Answer<CircleCard>>('/circles/business-card')
 export const circleCardEdit = post.body<CircleArg & { name: string }, Done>('/circles/nickname-update')
-export const interestList = get.params<Query, List<{ name: string }>>('/news/interest')
 
 // Members
 export const circleUserList = get.object<CircleArg, Answer<CircleMembers>>('/circles/user-list')
@@ -184,5 +183,6 @@ export const circleLikeDelete = post.body<Picked, Done>('/circles/article-like-d
 export const circleReportCreate = create.body<ReportArg, Done>('/circles/report')
 
 // Part of the interface, called by no page
+export const interestList = get.params<Query, List<{ name: string }>>('/news/interest')
 export const circleLabels = get.object<CircleArg, List<CircleLabel>>('/circles/label-list')
 export const circleLabelsInfo = get.object<OneLabel, Answer<CircleLabel>>('/circles/article-label-detail')

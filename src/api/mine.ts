@@ -29,10 +29,8 @@ export const userQualificationIdent = create.body<Qualification, Done>('/user/qu
 export const blackUserList = post.body<Paged, Answer<BlockedUser[]>>('/news/block')
 export const blackUserCancel = post.body<Ids<'id'>, Done>('/news/{id}/unblock/attitude')
 
-// Others
+// Part of the interface, called by no page
 export const recharge = get.path('/user/recharge/list')
 export const circleList = get.object('/circle/search')
-
-// Part of the interface, called by no page
 export const qualityCircle = get.path<void, Circle[]>('/high/quality/circle')
 export const myRelease = post.body('/news/home')

@@ -134,15 +134,11 @@ export const tagNewsList = get.params<Query<TagArg>, NestedPage<OwnWork>>('/api/
 export const createCenter = get.params<Query<WorksArg & { status?: number }>, NestedPage<OwnWork>>('/api/news/my_news')
 export const scheduledNews = get.params<Query, NestedPage<OwnWork>>('/api/news/my_scheduled_news')
 
-// Others
-export const drafts = post.body('/news/draft_box')
-
 // Actions on an item
 const ACTION = '/news/{new}/{type}/action'
 export const homeLike = post.body<Act<'like' | 'unlike' | 'dislike'>, Done>(ACTION)
 export const homeCollectActive = post.body<Act<'collect' | 'uncollect'>, Done>(ACTION)
 export const homeShare = post.body<Act<'share'>, Done>(ACTION)
-export const vote = post.body<Act<'vote'> & { vote: string }, Done>(ACTION)
 // `option_id` is the option's position, from 0.
 export const newVote = post.body<VoteArg, Voted>('communal/news/vote')
 export const writeComment = create.body<Act<'comment'> & Text, Done>(ACTION)
@@ -211,10 +207,10 @@ export const roomAverageStatistics = get.object<Region & Months, Answer<number[]
 // Other areas
 export const projectApply = create.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')
 
-// Others
-export const userLike = post.body<Bag, Answer<LikedEntry[]>>('/news/of_like')
-
 // Part of the interface, called by no page
+export const drafts = post.body('/news/draft_box')
+export const userLike = post.body<Bag, Answer<LikedEntry[]>>('/news/of_like')
+export const vote = post.body<Act<'vote'> & { vote: string }, Done>(ACTION)
 export const worksCenterCircleList = get.params<Query<ByAuthor>, NestedPage<CircleWork>>(
   '/user/creator/works/circle-works',
 )

@@ -59,7 +59,6 @@ export const walletService = get.path<void, Answer<{ id: number } | null>>('/mec
 
 // Invoices
 export const getInvoiceMake = get.params<Query, { number: number }>('/bill/make')
-export const invoiceList = post.body<Bag, Answer<Billable[]>>('/bill/list')
 export const orderUnpaidList = get.object<BillableArg, Answer<Billable[]>>('/order/unpaid/list')
 export const invoiceApply = create.body<InvoiceForm, Done>('/bill/apply')
 export const invoiceTitleList = get.params<Query<Paged>, Answer<InvoiceTitle[]>>('/bill/title')
@@ -73,6 +72,7 @@ export const updatePassword = post.body<Password, Done>('/user/change_password')
 export const forgetPassword = create.body<Reset, Done>('/user/forget_password')
 
 // Part of the interface, called by no page
+export const invoiceList = post.body<Bag, Answer<Billable[]>>('/bill/list')
 export const getOrder = get.path<string, Answer<Order>>('/order/{value}/check')
 export const invoiceMake = create.body<Bag, Done>('/bill/make')
 export const invoiceInfo = get.path<ByUuid, Answer<Billable>>('/bill/info/{uuid}')

@@ -137,7 +137,6 @@ export const commentCreate = post.body<AgentReview, Done>('/room/room/comment/cr
 
 // New-home projects
 export const newProjectList = get.params<Ids<'page'> & Query, ResourcePage<Project>>('/room/new/project?page={page}')
-export const houseList = get.params<Query, ResourcePage<Project>>('/room/new/project/list')
 export const projectDetailNew = get.path<Ids<'project'>, Answer<Project>>(
   '/room/sales/center/new?new_project_id={project}',
 )
@@ -178,11 +177,10 @@ export const buildingHouseTypeAdd = create.body<HouseTypeArg, HouseTypes>(
 export const completeType = create.body<FacilityArg, Done>('/room/project/{project}/matching')
 export const completeTypeEdit = post.body<FacilityEdit, Done>('/room/project/{project}/matching/update')
 
-// The older listing pages
+// Part of the interface, called by no page
+export const houseList = get.params<Query, ResourcePage<Project>>('/room/new/project/list')
 export const houseDetails = get.params<Query, Answer<Listing>>('/qv/housedetails')
 export const roomDetail = get.path<Ids<'room_id'>, Answer<Listing>>('/qv/roomdetails?room_id={room_id}')
-
-// Part of the interface, called by no page
 export const roomErshoufangList = get.path<{ type?: RoomFamily }, ResourcePage<Listing>>((arg) =>
   arg?.type ? '/room/ershoufang/{type}' : '/room/ershoufang',
 )

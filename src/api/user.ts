@@ -105,8 +105,6 @@ export const canCel = post.body<{ phone: string }, Done>('user/cancel')
 export const logoffConfirm = post.path<void, Done>('/user/logoff/confirm')
 
 // Follows, likes and blocks
-export const follow = post.body<Ids<'follow_id'>, Done>('/user/follow')
-export const cancelFollow = post.body<Ids<'follow_id'>, Done>('/user/cancelfollow')
 export const userLike = post.body<Ids<'uid'>, Done>('/user/like')
 export const userUnlike = post.body<Ids<'uid'>, Done>('/user/unlike')
 export const roomRoomDetailExt = get.object<StaffArg, Answer<StaffRow[]>>('/room/room/detail/ext')
@@ -127,8 +125,9 @@ export const editgroup = post.body<Ids<'imid'> & Partial<Face & { userList: stri
 
 // Notices and messages
 export const newsstatistics = get.params<Query, Answer<{ notice: number }>>('/notify/count')
-export const noticelist = get.params<Query, BareList<Notice>>('/im/noticelist')
-export const dynamiclist = get.params<Query, BareList<Notice>>('/im/dynamiclist')
+export const messageCountNum = get.object<object, Answer<{ notify: number; call_me: number; chat?: number }>>(
+  '/user/message/unread/count_num',
+)
 export const readnotice = post.body<Ids<'notice_id'>, Done>('/im/readnotice')
 export const delnotice = post.body<Ids<'notice_id'>, Done>('/im/delnotice')
 export const notifyType = get.params<NoticesArg, Answer<Notice[]>>('/notify/{type}/list?is_read={is_read}')
@@ -147,8 +146,8 @@ export const dynamicList = get.object<Paged & Ids<'uid'> & { action: ActivityKin
 export const joined = get.params<Query<Paged>, Answer<Membership[]>>('/mechanism/joined')
 export const mechanisminfo = get.params<ByMechanism, WholeAgency>('/mechanism/{mechanism}/info')
 export const mechanismuser = get.params<ByMechanism, Members>('mechanism/{mechanism}/user')
+export const mechanismUserList = get.params<ByMechanism, Members>('/mechanism/{mechanism}/user')
 export const mechanism = create.body<InviteArg, Answer<{ invite: string }>>('/mechanism/{mechanism}/invite')
-export const mechanisminvite = change.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
 export const updataMechanismUser = post.body<Form<'mechanism'>, Done>('/mechanism/user/{mechanism}/update')
 export const deleteMechanismUser = post.body<MemberArg, Done>('/mechanism/{mechanism}/user/{user}/remove')
 export const mechanismUserQuit = post.path<void, Done>('/user/quit/org')
@@ -158,23 +157,11 @@ export const project = create.body<ProjectForm, Submitted>('/room/project')
 export const editProject = post.body<Partial<Project> & Ids<'id'>, Done>('/room/project/{id}')
 export const projectHouse_type = create.body<Partial<HouseType> & Ids<'id'>, Done>('/room/project/{id}/house_type')
 export const house_typeCreate = get.params<Query, Answer<Choices>>('/room/project/house_type/create')
-export const projectId = get.params<Ids<'project'>, Answer<Project>>('/room/project/{project}')
 
 // Customers
 export const clientCreate = get.params<Query, Answer<{ way: Choices; type: Choices }>>('/mechanism/client/create')
 export const clientEnter = create.body<Form, Done>('/mechanism/client/enter')
 export const clientID = get.params<Ids<'client'>, WholeCustomer>('/mechanism/client/{client}')
-
-// Others
-export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
-export const imsearch = get.params<Query, BareList<FoundUser>>('/user/imsearch')
-export const relatedtome = get.params<Query, BareList<Notice>>('/im/relatedtome')
-export const messageCountNum = get.object<object, Answer<{ notify: number; call_me: number; chat?: number }>>(
-  '/user/message/unread/count_num',
-)
-export const applyAttestation = post.body('/mch/applyAttestation')
-export const upload = post.body('/file/upload')
-export const mechanismUserList = get.params<ByMechanism, Members>('/mechanism/{mechanism}/user')
 
 // Older circles: settings and members
 export const circleCardType = get.params<CardsArg, LegacyCirclePage>('/circle/{circle}/card')
@@ -199,6 +186,8 @@ export const inviteJoin = change.params<ByUuid & Query<{ circle: Id; role: numbe
 
 // Older circles: posts and comments
 export const dataRelease = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
+export const releaseLaunch = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
+export const releaseDex = get.params<Ids<'release'>, Answer<LegacyPost>>('/circle/release/{release}')
 export const circleDelete = del.body<Ids<'id'>, Done>('/circle/release/{id}')
 export const updataOperateCollect = post.body<PostAction, Done>('/circle/{release}/operate/{action}')
 export const operateLike = post.body<PostAction, Done>('/circle/{release}/operate/{action}')
@@ -214,22 +203,29 @@ export const getColumn = get.params<ByCircle, Answer<LegacyColumn[]>>('/circle/{
 export const getTopic = get.params<ByCircle, Answer<{ id: Id; topic: string }[]>>('/circle/{circle}/topic')
 export const deleteTopic = del.body<CircleEntry, Done>('/circle/{circle}/topic/{id}')
 
-// Others
+// Part of the interface, called by no page
+export const follow = post.body<Ids<'follow_id'>, Done>('/user/follow')
+export const cancelFollow = post.body<Ids<'follow_id'>, Done>('/user/cancelfollow')
+export const noticelist = get.params<Query, BareList<Notice>>('/im/noticelist')
+export const dynamiclist = get.params<Query, BareList<Notice>>('/im/dynamiclist')
+export const mechanisminvite = change.params<ByUuid, Done>('mechanism/confirm/invite?uuid={uuid}')
+export const projectId = get.params<Ids<'project'>, Answer<Project>>('/room/project/{project}')
+export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
+export const imsearch = get.params<Query, BareList<FoundUser>>('/user/imsearch')
+export const relatedtome = get.params<Query, BareList<Notice>>('/im/relatedtome')
+export const applyAttestation = post.body('/mch/applyAttestation')
+export const upload = post.body('/file/upload')
 export const circle = create.body('/circle')
 export const setting = get.params<ByCircle, Answer<LegacySettings | null>>('/circle/{circle}/setting')
 export const invite = post.body<Form<'circle'>>('/circle/{circle}/invite')
 export const group = get.params<Query, Answer<{ name: string; circle: LegacyCircle[] }[]>>('/circle/group')
 export const discovery = get.params<Paged, Answer<LegacyCircle[]>>('/circle/discovery?page={page}')
 export const ranking = get.params<{ type: string }, Answer<LegacyCircle[]>>('/circle/{type}/ranking')
-/** No page calls this operation. The pages use the one of the same name in `circle.ts`. */
+/** Pages use the operation of the same name in `circle.ts`. */
 export const circleUserList = get.params<ByCircle, Answer<CircleMember[]>>('/circle/{circle}/user')
 export const circleShieldList = get.object<Paged, CirclesWithMembers>('/circle/shield')
-export const releaseLaunch = create.body<LegacyPostDraft, Done>('/circle/{circle}/release')
-export const releaseDex = get.params<Ids<'release'>, Answer<LegacyPost>>('/circle/release/{release}')
 export const column = create.body<Form<'circle'>>('/circle/{circle}/column')
 export const checkIn = post.body<Form<'circle'>>('/circle/{circle}/check/in')
-
-// Part of the interface, called by no page
 export const unsetIdent = post.path<void, Done>('/user/cancle/certified')
 export const pushlists = get.params<Query, BareList<Notice>>('/im/pushlist')
 export const deleteMechanism = del.body<ByMechanism, Done>('/mechanism/{mechanism}')
