@@ -18,7 +18,7 @@ type NameIn<A> = A extends object
     ? 'value'
     : never
 
-/** A call with the arguments of its operation. Their values are not checked yet. */
+/** A call as its answer gets it: `ask.text('id')` reads an argument of the operation, `ask.user()` gives the caller. */
 export type Ask<A = Bag> = CallArguments<NameIn<A> | 'limit'> & Caller
 
 interface Caller {

@@ -1,4 +1,4 @@
-/** Sample records and actions for the tests of the entry forms. */
+/** Sample listings and projects for the tests, and actions in their entry forms. */
 import type { Page } from '@playwright/test'
 import { people } from '../server/data/people'
 import { estates } from '../server/data/projects'

@@ -29,7 +29,7 @@ test('a listing is taken off the market and offered again, and a refused note ke
   await further(row, '下架')
   await expect(row).toContainText('已下架')
   expect(await isOffered(page, OWN)).toBe(false)
-  // Uses the keyboard: a click at the same place would count as the second half of a double tap.
+  // By keyboard: a second click at once at the same place counts as a double tap, and the app ignores it.
   await button(row, '上架').press('Enter')
   await expect(row).toContainText('已上架')
   expect(await isOffered(page, OWN)).toBe(true)

@@ -50,7 +50,8 @@ interface Notice extends Told {
   title: string
   content: Words
   image?: string
-  /** If set, only a push notification is sent, as long as this returns true. The message centre doesn't list it. */
+  /** If set, the message centre doesn't list the notice: there is only a push notification. A phone that connects later
+   *  gets it only if this is still true. */
   isUnread?(): boolean
 }
 /** What another user did, such as 某某回复了你. A block between the two users suppresses the notice. */

@@ -6,7 +6,8 @@ import type { Person } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { get } from './endpoint'
 
-/** Levels 1 provinces, 2 cities, 3 districts; `id` asks for what lies below that region. */
+/** `level` asks for all provinces (1), cities (2) or districts (3), `id` for what lies below that region. If both are
+ *  given, `id` counts. Without either, all regions come as a tree. */
 type RegionArg = { level?: 1 | 2 | 3 | null; id?: Id | null; status?: 1 }
 type SearchArg = { title: string; type: SearchType; page: number }
 /** Without a title the server returns the users mentioned recently. */

@@ -303,7 +303,7 @@ export interface CircleCommentEntry extends CircleArticleEntry {
   circles_user_model: CircleMember
 }
 
-/** A report of a post or of a circle. The id that isn't needed is 0. */
+/** A report of a post (`circle_id` is 0) or of a circle (`article_id` is 0). */
 export interface CircleReport {
   article_id: Id
   circle_id: Id

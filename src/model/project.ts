@@ -89,7 +89,7 @@ export interface RecommendedUnit {
   YHZJ?: Id
   HXT?: string
   FWYT?: string
-  /** The period of the discount: its first and its last hour, such as "2024-03-01 09~2024-03-11 18". */
+  /** The period of the discount, such as "2024-03-01 09~2024-03-11 18": from 9:00 to 18:00. */
   HDQX?: string
   mechanism_with_user_id?: Id
   userInfo?: { user: Person }

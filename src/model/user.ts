@@ -224,7 +224,7 @@ export interface Device {
   deviceBrand?: string
 }
 
-/** What identifies the phone. The login page stores it and sends it to the back end. */
+/** `Device` in the names that `/user/edit` takes. The login page stores it for the page that adds a phone number. */
 export interface PhoneId {
   clientid?: string
   deviceId?: string

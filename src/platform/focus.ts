@@ -25,7 +25,7 @@ const holderOf = (element: Element | null) => element?.closest('.page, [role="di
 /** The elements tapped last on each open page and dialog, the newest first. `document.activeElement` doesn't tell them:
  *  Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
-/** What was touched last, by a tap or by the long press that opens a menu. */
+/** The control that was tapped or held last: a menu or picker that it opens gets its name from it. */
 let touched: HTMLElement | undefined
 /** Whether the last click came from the keyboard. Only then does the focus ring show when the focus returns. */
 let byKey = false

@@ -1,4 +1,4 @@
-/** Joining a circle, its members and their cards, for the legacy pages. */
+/** Joining a circle, and its members, for the legacy pages. */
 import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
 import { circleRole } from '../../../src/model/circle'

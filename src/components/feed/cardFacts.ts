@@ -1,4 +1,4 @@
-/** The facts about an item and its author that all cards show. */
+/** The properties that all cards of a feed take from their item. */
 import { authorOf, type FeedItem } from '@/model/feed'
 import { useStore } from '@/store'
 import { isOn } from '@/utils/flags'

@@ -42,8 +42,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     const again = { ...message, failed: !confirm }
     if (!cancel && isKept(message)) kept.put(again)
     if (confirm) return deliver(again, path, showBusy)
-    // The dialog was closed without an answer, for example by the system's back. It comes again when the chat is next
-    // opened.
+    // The dialog was closed without an answer, for example by the system's back. The next `resumeFiles` asks again.
     if (!cancel) return void underWay.delete(message.chatNo)
   }
   if (content && isKept(message)) sendInChat(message.receiver, message.type, content, message.chatNo)

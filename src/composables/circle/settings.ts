@@ -47,7 +47,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
     await load.reload()
   }
 
-  /** Only the owner may change the settings, and only once they have loaded: unread values must not be overwritten. */
+  /** Only the owner may change the settings. False until they have loaded. */
   const editable = computed(() => hasRole(load.data.value?.circle, circleRole.owner))
   return { id, load, editable, sendAll, write }
 }
