@@ -3,7 +3,7 @@ import { brokerAgency } from '../server/samples/cast'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, goBack, open, test, top } from './app'
 import { idOf } from './circle'
-import { box, fillTiles, pickPicture } from './registration'
+import { box, fillTiles } from './registration'
 import {
   answer,
   beAwayForLong,
@@ -12,6 +12,7 @@ import {
   field,
   formRow,
   isAt,
+  labelled,
   pick,
   press,
   said,
@@ -53,60 +54,36 @@ test('a registration outlasts a reload, without its identity and bank numbers', 
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/6222021001|3502031990/)
 })
 
-test('going back asks about a form’s uploaded documents, but not about a single one', async ({ page }) => {
+test('a form’s uploaded documents are there the next time', async ({ page }) => {
   const form = '/pages/mi/registration/register'
-  const company = box(page, '公司全称')
   await start(page, 'reader')
   await open(page, form)
-  await pickPicture(button(page, '上传营业执照'))
-  await expect(company).not.toHaveValue('')
-  await goBack(page)
-  await isAt(page, 'homePage/index')
-  await open(page, form)
-  await expect(company).toHaveValue('')
   await expect(button(page, '上传委托书')).toBeVisible()
   await fillTiles(page)
   await goBack(page)
-  await answer(page, '保留')
   await isAt(page, 'homePage/index')
   await open(page, form)
-  await expect(company).not.toHaveValue('')
+  await expect(box(page, '公司全称')).not.toHaveValue('')
+  await expect(button(page, '清空')).toBeVisible()
+  await press(page, '清空')
+  await answer(page, '清空')
+  await expect(box(page, '公司全称')).toHaveValue('')
 })
 
-test('a text can be kept while its picture is stuck on the way, or gone on with', async ({ page }) => {
-  const form = '/pages/circle/askQuestion?id=1003&circleId=2101'
-  const question = top(page).locator('textarea')
-  const leave = async (choice: '保留' | '关闭') => {
-    await press(page, '取消')
-    const ask = page.getByText('填写的内容还没有提交，要保留到下次继续填写吗？')
-    await expect(ask).toBeVisible()
-    await (choice === '保留' ? answer(page, choice) : page.mouse.click(180, 40))
-    await expect(ask).toBeHidden()
-  }
-  const stuck: (() => void)[] = []
-  await page.route('**/_platform/oss/*', async (route) => {
-    await new Promise<void>((go) => stuck.push(go))
-    await route.fallback()
-  })
+test('going back waits for a picture that is on its way, and the second time leaves without it', async ({ page }) => {
+  const form = '/pages/mi/homePage/userFeedback'
+  const text = labelled(page, '内容描述')
+  await page.route('**/_platform/oss/*', () => {})
   await start(page, 'reader')
   await open(page, form)
-  await question.fill('这个小区的学区明年会不会变？'.repeat(4))
-  await chooseFromAlbum(button(page, '添加图片'), 'server/samples/files/clip-home.jpg')
-  await said(page, '上传图片中')
-  await leave('保留')
-  await leave('关闭')
-  await expect.poll(() => stuck.length).toBe(1)
-  stuck[0]!()
-  await expect(button(page, '删除图片')).toHaveCount(1)
-  await question.fill('换一个问题：税费怎么算？'.repeat(5))
-
-  await chooseFromAlbum(button(page, '添加图片'), 'server/samples/files/clip-city.jpg')
-  await said(page, '上传图片中')
-  await leave('保留')
-  await leave('保留')
+  await text.fill('地图打不开')
+  await chooseFromAlbum(button(page, '上传截图'), 'server/samples/files/clip-city.jpg')
+  await goBack(page)
+  await said(page, '正在上传中...')
+  await goBack(page)
   await isAt(page, 'homePage/index')
   await open(page, form)
-  await expect(question).toHaveValue(/税费/)
+  await expect(text).toHaveValue('地图打不开')
 })
 
 test('a half-written challenge is there the next time, whatever has closed it', async ({ page }) => {
@@ -116,11 +93,10 @@ test('a half-written challenge is there the next time, whatever has closed it', 
   await open(page, form)
   await rules.fill('每天写下一个小区的优点和缺点，附上一张照片。'.repeat(2))
   await press(page, '关闭')
-  await answer(page, '保留')
   await isAt(page, 'homePage/index')
   await open(page, form)
   await expect(rules).toHaveValue(/优点/)
-  // No question is asked when a page above the form leads to the home page.
+  // A page above the form can also lead to the home page.
   await rules.fill('换了一条规则')
   await open(page, '/pages/redact/draft')
   await isAt(page, 'redact/draft')
@@ -316,12 +292,6 @@ test('what was typed in a sheet outlasts a reload, and stays with its member or 
   await page.reload()
   await press(page, '更多', '投票')
   await expect(question).toHaveValue('选哪一套')
-  // The page asks for the half-written poll, too.
-  await question.fill('买房先看学区还是先看通勤')
-  await press(page, '关闭')
-  await expect(question).toBeHidden()
-  await press(page, '关闭')
-  await answer(page, '放弃')
   await open(page, '/pages/redact/article/releaseWechat?type=Q')
   await press(page, '投票')
   await expect(question).toHaveValue('')

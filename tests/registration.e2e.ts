@@ -1,7 +1,7 @@
 import type { Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
-import { answer, button, isAt } from './taps'
+import { button, isAt } from './taps'
 
 const FORM = '/pages/mi/registration/register'
 
@@ -45,7 +45,6 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await submitToPassword()
   await page.goBack()
   await goBack(page)
-  await answer(page, '保留')
   await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
   expect(registrations).toBe(2)
 

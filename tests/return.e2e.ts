@@ -217,10 +217,7 @@ test('the payment sheet doesn’t open again after a reload, since the fee may b
   await expect(sheet).toBeHidden()
 })
 
-test('leaving a long form needs a confirmation, and the form is restored after the browser was closed', async ({
-  page,
-  anotherTab,
-}) => {
+test('a long form is restored the next time, also after the browser was closed', async ({ page, anotherTab }) => {
   const name = (tab: Page) => formRow(tab, '楼盘名称').locator('input')
   const FORM = '/pages/mi/certification/publish/createSale'
   await start(page, 'admin at 安居')
@@ -228,7 +225,6 @@ test('leaving a long form needs a confirmation, and the form is restored after t
   let words = '一个写了很久也很长很长的楼盘名称'.repeat(3)
   await name(page).fill(words)
   await goBack(page)
-  await answer(page, '保留')
   await isAt(page, 'homePage/index')
   await open(page, '/pages/mi/homePage/setUp')
   await press(page, '退出登录')
@@ -272,7 +268,7 @@ test('leaving a long form needs a confirmation, and the form is restored after t
   await expect(button(page, '清空')).toBeVisible()
 })
 
-test('leaving a form with few or no changes needs no confirmation', async ({ page }) => {
+test('leaving a form asks nothing, and what was typed is there the next time', async ({ page }) => {
   const LISTING = '/pages/house/listing/basicInformation'
   const title = formRow(page, '标题').locator('input')
   await start(page, 'agent at 安居')
@@ -289,9 +285,9 @@ test('leaving a form with few or no changes needs no confirmation', async ({ pag
   await post.fill('早上好')
   await button(page, '关闭').tap()
   await isAt(page, 'homePage/index')
-  // A text that replaces another one is a new post.
   await open(page, '/pages/redact/article/releaseWechat?type=wechat')
-  await post.fill('今天看了三套房子都不满意')
+  await expect(post).toHaveValue('早上好')
+  await expect(button(page, '清空')).toBeVisible()
   await post.fill('')
   await button(page, '关闭').tap()
   await isAt(page, 'homePage/index')
@@ -301,7 +297,7 @@ test('leaving a form with few or no changes needs no confirmation', async ({ pag
   await goBack(page)
   await open(page, '/pages/mi/homePage/setUp')
   await press(page, '退出登录')
-  await said(page, '你确定要退出登录吗？')
+  await said(page, /你确定要退出登录吗？$/)
 })
 
 test('a reload asks no question about an unchanged form', async ({ page }) => {
@@ -332,7 +328,6 @@ test('a post is restored after its author has created a first circle for it', as
   await goBack(page)
   await expect(field(page, '请输入圈子名称')).toBeVisible()
   await goBack(page)
-  await answer(page, '保留')
   await press(page, '下一步', '去创建')
   await expect(button(page, '清空')).toBeVisible()
   await press(page, '下一步')

@@ -102,7 +102,6 @@ test('a form that is left while it is being sent is restored only after a refusa
     await press(page, '写跟进')
     await expect(text).toHaveValue(refusal ? words : '')
     await goBack(page)
-    if (refusal) await tap(page, '保留')
     await isAt(page, 'customerDetails')
   }
 })

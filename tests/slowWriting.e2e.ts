@@ -5,7 +5,6 @@ import { expect, goBack, open, test, top } from './app'
 import { idOf, post } from './circle'
 import { projectNamed } from './entry'
 import {
-  answer,
   button,
   chooseFiles,
   chooseFromAlbum,
@@ -513,7 +512,6 @@ test('files that are still uploading when the author goes back are kept with the
     await send()
     await expect.poll(() => upload.count).toBe(1)
     await button(page, '关闭').click()
-    await answer(page, '保留')
     upload.release()
     await isAt(page, 'redact/send')
     await settled(page)
@@ -548,7 +546,6 @@ test('a failed upload keeps the page open although the author has chosen to go b
   await chooseFromAlbum(button(page, '上传截图'), 'server/samples/files/clip-city.jpg')
   const sent = await upload
   await goBack(page)
-  await answer(page, '保留')
   await sent.abort()
   await said(page, '上传失败')
   await isAt(page, 'userFeedback')

@@ -22,24 +22,15 @@ const page = vi.hoisted(
       lastViews: {},
     }) as PageInstance,
 )
+const stack = vi.hoisted(() => [page])
 const unopenedPages = vi.hoisted((): { views: Record<string, unknown> }[] => [])
 vi.mock('@/platform/pages', () => ({
   usePage: () => page,
-  openPages: () => [page],
+  openPages: () => stack,
   unopenedPages,
   onReady() {},
-  onBackPress: (press: typeof back) => void (back = press),
+  onBackPress() {},
 }))
-let typedLetters = 0
-vi.mock('@/platform/typed', async (original) => ({
-  ...(await original<typeof import('@/platform/typed')>()),
-  typedLetters: () => typedLetters,
-}))
-vi.mock('@/platform/dialogs', async (original) => ({
-  ...(await original<typeof import('@/platform/dialogs')>()),
-  modal: () => new Promise(() => {}),
-}))
-let back: (from: 'bar') => boolean | void
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
@@ -96,7 +87,7 @@ it.each([
   expect(visit({}).name).toBe('')
 })
 
-it('restores input that was kept with "保留" in another tab, but not after a logout', () => {
+it('restores input that was left in another tab, but not after a logout', () => {
   const read = () => '半句'
   const hold = (outlasts = false) => holdInput('text', read, { outlasts: () => outlasts })
   const inAnotherTab = (outlasts = false) => (sessionStorage.clear(), hold(outlasts))
@@ -118,73 +109,45 @@ it('restores input that was kept with "保留" in another tab, but not after a l
   expect(hold().kept).toBeUndefined()
 })
 
-/** Opens a form, fills it in and goes back. Returns whether the app asks if the input should be kept. */
-function asksAfter(typed: object, open: () => object, letters = 100): boolean | void {
-  Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
+/** Opens a form, fills it in and goes back. Returns the note of the next visit, and whether its page says that it was
+ *  filled in. */
+function nextVisit(open: () => { note: string }, { note = '', touched = true, finished = false } = {}) {
   const scope = effectScope()
-  scope.run(() => Object.assign(open(), typed))
-  typedLetters += letters
-  const asks = back('bar')
+  scope.run(() => Object.assign(open(), note && { note }))
+  Object.assign(page, { body: { closest: () => ({ getAttribute: () => (touched ? '1' : null) }) } })
+  Object.assign(page, { finished: { value: finished } })
+  stack.pop()
   scope.stop()
-  Object.assign(page, { body: undefined })
-  return asks
+  stack.push(page)
+  Object.assign(page, { body: undefined, finished: { value: false }, refilled: { value: false } })
+  page.views.clear()
+  const next = effectScope()
+  const shown = next.run(open)!.note
+  next.stop()
+  return [shown, page.refilled.value]
+}
+const openNote = () => {
+  const form = reactive({ note: '' })
+  useKeptInput('note', form)
+  return form
 }
 
 it.each([
-  ['nothing', {}, false],
-  ['a few letters', { name: '方' }, false],
-  ['emptied lists and fields', { name: '', tags: [], floor: null, phone: undefined }, false],
-  ['a name and a phone number', { name: '方晴', phone: '13800000001' }, true],
-  ['three short fields', { name: '江景', floor: '9', area: '89' }, false],
-  ['four short fields', { name: '江景', floor: '9', area: '89', tags: ['近地铁'] }, true],
-  ['a phone number', { phone: '13800000001' }, false],
-  ['two letters in different fields', { name: '方', area: '8' }, false],
-  ['two letters that also become a tag', { name: '江景', tags: ['江景'] }, false],
-  ['one sentence', { name: '四十五天把旧房变成新家' }, true],
-])('asks on going back only if much was entered: %s', (_, typed, asks) => {
-  const form = reactive({ name: '', phone: '', floor: '', area: '', tags: [] })
-  expect(asksAfter(typed, () => (useKeptInput('form', form), form))).toBe(asks)
+  ['keeps a single word', { note: '带伞' }, ['带伞', true]],
+  ['keeps nothing of an untouched form', { note: '自动填入', touched: false }, ['', false]],
+  ['keeps nothing that was typed and deleted again', {}, ['', false]],
+  ['keeps nothing that was sent', { note: '带伞', finished: true }, ['', false]],
+])('on going back %s', (_, typed, shown) => {
+  expect(nextVisit(openNote, typed)).toEqual(shown)
 })
 
-it('asks about a viewing of two chosen homes, but not about three small choices', () => {
-  const viewing = reactive({ date: '', place: '', homes: [] as object[] })
-  const chosen = { date: '2026-12-30 10:00', place: '湖滨里售楼处', homes: [{ id: 1 }, { id: 2 }] }
-  expect(asksAfter(chosen, () => (useKeptInput('viewing', viewing), viewing), 0)).toBe(true)
-  const contact = reactive({ name: '', phone: '', gender: '' })
-  const fromPhone = { name: '方晴', phone: '13800000001', gender: '女' }
-  expect(asksAfter(fromPhone, () => (useKeptInput('contact', contact), contact), 0)).toBe(false)
-})
-
-it.each([
-  ['a date', { date: '2026-12-30 10:00' }, false],
-  ['one letter', { note: '早' }, false],
-  ['a date and a home', { date: '2026-12-30 10:00', homes: [{ id: 1 }] }, true],
-  ['a word', { note: '带伞' }, true],
-])('asks sooner if the input matters: %s', (_, chosen, asks) => {
-  const viewing = reactive({ date: '', note: '', homes: [] as object[] })
-  const open = () => (useKeptInput('viewing', viewing, { matters: true }), viewing)
-  expect(asksAfter(chosen, open, 'note' in chosen ? 9 : 0)).toBe(asks)
-})
-
-it('asks for typed letters and a whole album, but not for three photos or the letters of a chosen address', () => {
-  const form = reactive({ estate: undefined as object | undefined, note: '', photos: ['/upload/cover.jpg'] })
-  const open = () => (useKeptInput('form', form), form)
-  const estate = { id: 3, name: '湖滨里', address: '湖滨南路128号', city: '福建省-厦门市-思明区' }
-  expect(asksAfter({ estate, note: '买' }, open, 1)).toBe(false)
-  const withPhotos = (count: number) => ({
-    estate: undefined,
-    note: '',
-    photos: Array.from({ length: count }, (_, at) => `/upload/${count}-${at}.jpg`),
-  })
-  expect(asksAfter(withPhotos(3), open, 0)).toBe(false)
-  expect(asksAfter(withPhotos(12), open, 0)).toBe(true)
-})
-
-it('asks after a sentence in a stored record, but not after two digits', () => {
-  const open = () => useKeptChanges('record')(reactive({ id: 7, note: '近地铁', deposit: 13200, rooms: [{ id: 1 }] }))
-  expect(asksAfter({ deposit: '1320012' }, open)).toBe(false)
-  expect(asksAfter({ rooms: [{ id: 1, nickname: '主卧' }] }, open)).toBe(false)
-  expect(asksAfter({ note: '近地铁，客户下周六想再来看一次' }, open)).toBe(true)
+it('fills in a login’s phone number without saying so', () => {
+  const open = () => {
+    const note = ref('')
+    useKeptInput('phone', note, { silent: true })
+    return reactive({ note })
+  }
+  expect(nextVisit(open, { note: '13800000001' })).toEqual(['13800000001', false])
 })
 
 it('starts a second form in the same place without the input of the open one', () => {

@@ -1,21 +1,20 @@
 /** Keeps what the user types on a page, so that it survives a reload. It is deleted when it is sent or given up, and at
  *  a logout. */
 import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
-import { modal } from '@/platform/dialogs'
 import { fitsKeepalive } from '@/platform/network'
+import type { BackSource } from '@/platform/page'
 import { onBackPress, openPages, pageKey, unopenedPages, usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import type { Id } from '@/model/answer'
-import { lastTyped, typedLetters } from '@/platform/typed'
+import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT_PREFIX, tabUserId, tabStay } from '@/store/session'
 import { changesOf } from '@/utils/changesOf'
-import { isEmpty } from '@/utils/isEmpty'
 import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
 import { runningActions } from './action'
 import { restoredState } from './view'
 
-interface KeptOptions<T> extends Pick<InputOptions, 'stays' | 'matters'> {
+interface KeptOptions<T> extends Pick<InputOptions, 'silent'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
   /** True once the input was sent, even if the answer was lost: if it were restored, the user could send it twice. */
@@ -66,7 +65,7 @@ interface HoldOptions {
   address?: string
   /** The ids of the page's inputs, if there is a page. */
   shown?: Ids
-  /** Whether the input survives the end of the tab. By default it does if it is long. */
+  /** Whether the input survives the end of the tab, as it does by default. */
   outlasts?(): boolean
 }
 
@@ -74,7 +73,7 @@ interface HoldOptions {
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', shown = {}, outlasts = () => entered(read()) > LITTLE }: HoldOptions = {},
+  { address = '', shown = {}, outlasts = () => true }: HoldOptions = {},
 ) {
   const [own, stay] = [ownInputs(), tabStay()]
   const agency = actingAgency()?.uuid ?? ''
@@ -115,7 +114,7 @@ export function holdInput<T>(
   function keep(event?: Event) {
     // After a logout nothing more is stored. A switch between the user's own identities isn't a logout.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
-      // At `pagehide` the tab may be closing or reloading, so long input goes to both storages.
+      // At `pagehide` the tab may be closing or reloading, so the input goes to both storages.
       store(read(), event?.type === 'pagehide' && outlasts())
   }
   const listening = new AbortController()
@@ -143,64 +142,10 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-/** In letters. Longer unsent input outlasts the tab, and the app asks whether to keep it when the user goes back. */
-const LITTLE = 10
-/** How many letters a changed field, a choice or a file counts for, beside what was typed into it. A chosen record, such
- *  as a home, counts twice: it took a page of its own. */
-const CHANGE = 2
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
-
-/** A value as one text, without field names and JSON punctuation. */
-const written = (value: unknown) => {
-  if (isEmpty(value)) return ''
-  return typeof value === 'object' ? JSON.stringify(value).replaceAll(/"\w+":|["[\]{},]/g, '') : String(value)
-}
-
-/** The values that `now` has and `before` lacks, field by field, each with the letters that are new in it. */
-function changedIn(now: unknown, before?: unknown): [value: string, change: { added: string; weight: number }][] {
-  if (typeof now === 'number') return []
-  if (Array.isArray(now)) {
-    const old = Array.isArray(before) ? before.map(written) : []
-    return now.filter((item) => !old.includes(written(item))).flatMap((item) => changedIn(item))
-  }
-  if (isRecord(now) && isRecord(before) && now.id === before.id)
-    return Object.entries(now).flatMap(([name, value]) => changedIn(value, before[name]))
-  const [text, old] = [written(now), written(before)]
-  if (text === old) return []
-  const shorter = Math.min(text.length, old.length)
-  let [head, tail] = [0, 0]
-  while (head < shorter && text[head] === old[head]) head++
-  while (tail < shorter - head && text.at(-1 - tail) === old.at(-1 - tail)) tail++
-  return [[text, { added: text.slice(head, text.length - tail), weight: isRecord(now) ? 2 * CHANGE : CHANGE }]]
-}
-
-/** How much input `now` has that `before` lacks, in letters. No more letters count than were `typed`: the rest was
- *  chosen, such as an address on the map. A digit counts half, so that a phone number alone doesn't make the app ask. */
-function entered(now: unknown, before?: unknown, typed = Infinity): number {
-  // A value that stands in several fields, such as a photo's, counts once.
-  const changes = [...new Map(changedIn(now, before)).values()]
-  const letters = changes.map(({ added }) => added).join('')
-  const length = letters.length - letters.replaceAll(/\D/g, '').length / 2
-  return changes.reduce((sum, { weight }) => sum + weight, Math.min(length, typed))
-}
-
-interface Leaving {
-  inputs: Set<() => boolean>
-  /** The user has chosen to keep the input. */
-  stays?: boolean
-  /** The user has gone back without being asked. */
-  goes?: boolean
-  /** The latest question: only its answer counts. */
-  asked?: object
-}
-const leavings = new WeakMap<PageInstance, Leaving>()
-
 type FileStates = () => readonly { status: 'uploading' | 'success' | 'failed' }[]
 const uploads = new WeakMap<PageInstance, Set<FileStates>>()
 
-/** Tells the page about the files of an upload field, so that it can wait for them when the user leaves or sends the
- *  form. */
+/** Tells the page about the files of an upload field, so that a form isn't sent without a file that has failed. */
 export function reportUploads(files: FileStates): void {
   const page = inject(pageKey, undefined)
   if (!page) return
@@ -209,111 +154,66 @@ export function reportUploads(files: FileStates): void {
   onScopeDispose(() => all.delete(files))
 }
 
-const filesIn = (page: PageInstance, state: ReturnType<FileStates>[number]['status']) =>
-  [...(uploads.get(page) ?? [])].flatMap((files) => files()).filter(({ status }) => status === state).length
-const isUploading = (page: PageInstance) => filesIn(page, 'uploading') > 0
-
 export const FILES_FAILED = '有文件上传失败，请重试或删除'
-export const hasFailedFiles = (page?: PageInstance) => Boolean(page && filesIn(page, 'failed'))
+const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
+  [...(uploads.get(page) ?? [])].some((files) => files().some(({ status }) => status === state))
+export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
 
-const until = (done: () => boolean) => done() || new Promise((resolve) => watch(done, resolve, { once: true }))
-
-/** Waits until the page's files are uploaded, since kept input includes them. False if an upload has failed
- *  meanwhile. */
-async function filesArrived(page: PageInstance): Promise<boolean> {
-  const failed = filesIn(page, 'failed')
-  const haveArrived = () => !isUploading(page)
-  const ended = haveArrived() ? undefined : page.showBusy('正在上传中...')
-  await until(haveArrived)
-  ended?.()
-  await until(() => !page.busy.length)
-  // Gives the form time to take in the files that have just been uploaded.
+const waiting = new WeakSet<PageInstance>()
+/** Going back waits for the files that are being uploaded, and for what the app reads from them, since only stored files
+ *  can be kept. Going back a second time leaves without them. */
+async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
+  waiting.add(page)
+  // The answer to an earlier request must not open another page meanwhile, see `stayChecker`.
+  page.moves++
+  const ended = page.showBusy('正在上传中...')
+  while (hasFiles(page, 'uploading') || page.busy.length > 1) await pause(50)
+  ended()
   await pause()
-  return filesIn(page, 'failed') <= failed
-}
-
-/** Makes the page ask whether to keep its input when the user goes back from much unsent input. One question covers
- *  all inputs of the page. */
-function leavingOf(page: PageInstance): Leaving {
-  const started = leavings.get(page)
-  if (started) return started
-  const leaving: Leaving = { inputs: new Set() }
-  leavings.set(page, leaving)
-  onScopeDispose(() => leavings.delete(page))
-  onBackPress((from) => {
-    if (from === 'call') return false
-    leaving.goes = Boolean(underWay(page)) || ![...leaving.inputs].some((hasMuch) => hasMuch())
-    if (leaving.goes) return false
-    const content = '填写的内容还没有提交，要保留到下次继续填写吗？'
-    // While this question is open, a late answer to an earlier request must not open another page, see `stayChecker`.
-    page.moves++
-    const answered = modal({ content, confirmText: '保留', cancelText: '放弃', dismissible: true })
-    leaving.asked = answered
-    void answered.then(async ({ confirm, cancel }) => {
-      // After a second "保留" the page closes without waiting for its files.
-      const waits = confirm && !leaving.stays
-      leaving.stays = confirm
-      if (waits && !(await filesArrived(page))) return
-      if (leaving.asked === answered && (confirm || cancel)) void page.back()
-    })
-    return true
-  })
-  return leaving
+  waiting.delete(page)
+  if (!hasFailedFiles(page)) void page.back(1, {}, from)
 }
 
 interface InputOptions {
   /** Identifies the input in place of the page's query, for pages whose query differs at the next visit. */
   query?: string
-  /** What `read` returns for the untouched form. Only letters that are not in it count as entered. */
-  begun?(): unknown
   /** Keeps the input even if the page is left while it is being sent: the stored record lacks it until the answer.
    *  After the answer the caller must delete the kept input. */
   goesOn?: boolean
-  /** Keeps short input, too, when the user goes back. */
-  stays?: boolean
-  /** For short input that is soon complete, such as an appointment, a deal or banned words: the app asks from the second
-   *  choice or letter on. */
-  matters?: boolean
+  /** Fills the input in without saying so, and only until the tab is closed. */
+  silent?: boolean
 }
 
-/** Keeps what `read` returns, the input of a page. Returns the input of an earlier visit, if there is any to
- *  restore. */
+/** Keeps what `read` returns, the unsent input of a page, however the user leaves it. Returns the input of an earlier
+ *  visit, if there is any. The page then says that it was filled in, and offers to clear it. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, begun, goesOn, stays, matters }: InputOptions = {},
+  { query, goesOn, silent }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
-  const outlasts = (): boolean => isRefilled || hasMuch()
+  const isTouched = (): boolean => kept !== undefined || lastTyped(page) > 0
+  const outlasts = () => !silent && isTouched()
   const { kept, lasts, leave, drop } = holdInput(name, read, { address, shown: inputsOn(page), outlasts })
-  const leaving = leavingOf(page)
-  const wasRefilled = restoredState(`refilled ${name}`, (): boolean => isRefilled)
-  const isRefilled = kept !== undefined && Boolean(lasts || wasRefilled)
-  if (isRefilled) page.refilled.value = true
-  const typedBefore = typedLetters()
-  const typedEarlier = restoredState(`typed ${name}`, (): number => typed()) ?? (kept && !isRefilled ? Infinity : 0)
-  const typed = () => typedEarlier + typedLetters() - typedBefore
-  /** Whether to ask before going back. Of input that the user has already chosen to keep, only changes count. */
-  const hasMuch = () =>
-    (kept !== undefined || lastTyped(page) > 0) &&
-    (isUploading(page) || entered(read(), isRefilled ? kept : begun?.(), typed()) > (matters ? CHANGE + 1 : LITTLE))
-  leaving.inputs.add(hasMuch)
+  const wasRefilled = restoredState(`refilled ${name}`, () => page.refilled.value)
+  if (kept !== undefined && (lasts || wasRefilled)) page.refilled.value = true
+  onBackPress((from) => {
+    if (from === 'call' || waiting.has(page) || !hasFiles(page, 'uploading')) return false
+    void leaveWithFiles(page, from)
+    return true
+  })
   onScopeDispose(() => {
-    leaving.inputs.delete(hasMuch)
     const sending = underWay(page)
-    // Something else than going back may have closed the page, for example a switch of identity. Then the input is
-    // kept.
-    const isKept = stays || !leaving.goes || (isRefilled && entered(read(), begun?.()) > 0)
-    const isLeft = isKept && !page.finished.value && !openPages().includes(page)
-    if (leaving.stays || (sending ? goesOn : isLeft)) return leave(leaving.stays ?? isRefilled)
+    const isLeft = (silent || isTouched()) && !page.finished.value && !openPages().includes(page)
+    if (sending ? goesOn : isLeft) return leave(!silent)
     // After the app is closed, the browser completes only short requests. The input of a long one is kept until the
     // answer.
     if (!sending || fitsKeepalive(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
     // A form whose input the server has accepted sets `page.finished`, before or just after the action ends.
     watch(page.finished, drop)
-    void sending.then(() => page.finished.value || leave(isRefilled))
+    void sending.then(() => page.finished.value || leave(!silent))
   })
   return kept
 }
@@ -336,18 +236,17 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   const asText = () => textOf(state.value, options.secret)
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
-  const begun = () => (untouched ? JSON.parse(untouched) : undefined)
-  const kept = keptInput(name, read, { ...options, begun })
+  const kept = keptInput(name, read, options)
   if (kept !== undefined) state.value = kept
 }
 
 /** Like `useKeptInput`, for a form that is filled with a stored record once that has loaded. Returns a function to call
  *  with the filled form: it restores the fields that the user has changed. */
-export function useKeptChanges<F extends object>(name: string, { sent, secret = [], matters }: KeptOptions<F> = {}) {
+export function useKeptChanges<F extends object>(name: string, { sent, secret = [], silent }: KeptOptions<F> = {}) {
   let changes: (() => object | undefined) | undefined
   let stored: Record<string, unknown> = {}
   const read = () => (sent?.() ? undefined : changes ? changes() : kept)
-  const kept: object | undefined = keptInput(name, read, { begun: () => stored, matters })
+  const kept: object | undefined = keptInput(name, read, { silent })
   return <T extends F>(form: T): T => {
     const plain = (): Record<string, unknown> => JSON.parse(JSON.stringify(form))
     stored = plain()

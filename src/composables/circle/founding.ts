@@ -30,9 +30,7 @@ export function useFounding() {
     return true
   })
   const firstTheme = () => (themes.value ?? []).slice(0, 1).map(({ id }) => id)
-  const kept = keptInput('founding', () => (created.value ? undefined : { form, fee, step: step.value }), {
-    begun: () => ({ form: { theme_id_array: firstTheme() } }),
-  })
+  const kept = keptInput('founding', () => (created.value ? undefined : { form, fee, step: step.value }))
   Object.assign(form, kept?.form)
   Object.assign(fee, kept?.fee)
   step.value = kept?.step ?? 1

@@ -18,7 +18,7 @@ import { editors, sending, sendsFrom } from './sending'
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
   // The kept text is found by an id: the page's address may differ at the next visit, for example by a title in it.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
-  const kept = keptWriting('writing', current, start, {
+  const kept = keptWriting('writing', current, {
     item: start.source,
     query: query || writing || uuidQ || undefined,
   })
@@ -36,12 +36,11 @@ export async function offerNewer({ replace, route, query }: PageInstance): Promi
   if (confirm) void replace({ path: `/${route}` as PagePath, query })
 }
 
-/** Keeps the text of an editor, and returns the one of an earlier visit unless the server has it. `start` is the
- *  editor's content without a kept text, `item` the stored item that is being edited. */
+/** Keeps the text of an editor, and returns the one of an earlier visit unless the server has it. `item` is the stored
+ *  item that is being edited. */
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
-  start: Partial<T>,
   { item = '', query }: { item?: string; query?: string } = {},
 ): T | undefined {
   const page = usePage()
@@ -63,13 +62,6 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   }
   let first = ''
   onMounted(() => (first = JSON.stringify(state())))
-  const begun = () => {
-    // Changes of these don't count as input. `topic` repeats a question's title, which would count twice.
-    const { writing, progress, topic } = state()
-    // A new post's video counts as input from the start: its upload may have taken minutes.
-    const upload = item ? {} : { videoSrcs: '', film: '' }
-    return { ...(kept ? start : first && JSON.parse(first)), ...upload, writing, progress, topic }
-  }
   const read = () => {
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
@@ -78,7 +70,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     if (!typed && (isLeft || (!kept && JSON.stringify(now) === first))) return undefined
     return unsent({ ...now, typed })
   }
-  const kept = unsent(keptInput(name, read, { query: item || query, begun, goesOn: Boolean(item) }))
+  const kept = unsent(keptInput(name, read, { query: item || query, goesOn: Boolean(item) }))
   if (!kept) return undefined
   // The text may come from another tab. This tab takes over what that one remembered about it, such as its options.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
