@@ -38,7 +38,7 @@ const shapeOf = (name = '') =>
     .normalize('NFKC')
     .replace(/[\p{Default_Ignorable_Code_Point}\s]/gu, '')
     .toLowerCase()
-/** Spaces and invisible characters don't count, so nobody can imitate a name with them. */
+/** Ignores case, full-width forms, spaces and invisible characters: nobody can imitate an existing name with them. */
 export const looksAlike = (one?: string, other?: string): boolean => shapeOf(one) === shapeOf(other)
 
 /** Undefined for an emptied input field. */

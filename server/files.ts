@@ -1,4 +1,4 @@
-/** The image host. It serves uploads, and sample pictures that it draws from their key. */
+/** The host of pictures, videos and documents: uploads, sample files, and sample pictures drawn from their key. */
 import { Hono } from 'hono'
 import { samplePicture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'

@@ -1,4 +1,4 @@
-/** Pictures and places from the map service. These calls send no credential and show no error messages. */
+/** Requests to the map service. They send the map key, but not the user's credential, and show no error messages. */
 import type { Id } from '@/model/answer'
 import type { MapAnswer } from '@/model/region'
 import { request } from '@/platform/network'

@@ -17,13 +17,14 @@ export type ListingForm = ListingKind & Values & { key?: string; writing?: strin
 
 const names = (text: string) => text.trim().split(/\s+/)
 
-/** The fields that even shops and offices store in the listing's record, not in `business`. */
-export const listingFields = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
+/** The fields that all kinds store in the listing's own record. Shops and offices store the others in `business`, and
+ *  `BQ` in both. */
+export const recordFields = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
 const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
 const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')
 const businessNames = names('XM QTYZ SJ_price ZJ_price KFZCGS WYZT GJSL LBJSL HYSSL YT TCWLX ZXQK JJQK')
 export const entryFields = (kind: ListingKind) => [
-  ...listingFields,
+  ...recordFields,
   ...sharedNames,
   ...(isHome(kind) ? homeNames : businessNames),
 ]

@@ -90,8 +90,8 @@ export const isDiscount = ({ coupon_type }: Pick<Coupon, 'coupon_type'>): boolea
 export interface Wallet {
   /** Coins. */
   explorer: number
-  /** Money. `in_come`: the balance, which can be withdrawn. `freeze`: frozen. `pengding`: waiting for settlement.
-   *  `withdraw`: being withdrawn. */
+  /** Money, in 元. `in_come`: the balance, which can be withdrawn. `freeze`: frozen. `pengding`: waiting for
+   *  settlement. `withdraw`: being withdrawn. */
   in_come: number
   freeze: number
   pengding: number

@@ -49,7 +49,7 @@ function insets(): Edges {
   return { top, bottom, left, right }
 }
 
-/** 32 hex digits. The browser's own ids need a secure origin, but a phone may open the app by a local address. */
+/** 32 hex digits. `crypto.randomUUID` needs a secure origin, but a phone may open the app by a local address. */
 export const randomId = (): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
 

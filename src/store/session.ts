@@ -49,8 +49,8 @@ function startAnew(session?: Session): void {
   app.restart({ keepAddress: !opened })
 }
 
-/** Whether the pages that `owner` had open come back after a reload. They also come back after the session has expired:
- *  the same user can log in again and go on. */
+/** Whether the pages that `owner` had open come back after a reload. They also do after the session has expired: the
+ *  tab then keeps the identity `owner`, so that the same user can log in again and go on. */
 export function mayResume(owner: string): boolean {
   lapsed = storage.has('user') && !storedSession()
   if (lapsed) opened = owner
@@ -74,7 +74,8 @@ export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASO
 /** Whether another tab has found the session expired. This tab's pages stay open for the same user's next login. */
 let lapsed = false
 
-/** Follows what other tabs change: the session, and the user of the IM cloud. */
+/** Restarts the app when another tab has changed the identity or the user of the IM cloud, or has logged out. If the
+ *  session has only expired, this tab's pages stay open. */
 export function followSession(): void {
   storage.onForeignChange('user', () => {
     const session = storedSession()

@@ -115,8 +115,8 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  // Says whether the fee is due, not whether this edit has made it due: after a lost answer, the app sends the same
-  // edit again.
+  // In this answer `is_pay` says that the fee is due, in the agency's record that it is paid. `again` wouldn't do: it
+  // is false when the app repeats an edit whose answer was lost.
   return { ...done, is_pay: !agency.is_pay }
 })
 

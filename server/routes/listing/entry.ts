@@ -11,7 +11,7 @@ import {
   isAboveTop,
   isAmount,
   isSale,
-  listingFields,
+  recordFields,
   LONGEST_TITLE,
   mayPublish,
   ownerFields,
@@ -76,8 +76,8 @@ function store(listing: ListingKind & Partial<Listing>, fields: Bag) {
   if (isHome(listing)) return Object.assign(listing, fields)
   const { business_info } = (listing.business ??= { business_info: {}, business_rent: {} })
   for (const [name, value] of Object.entries(fields)) {
-    if (listingFields.includes(name)) listing[name] = value
-    if (!listingFields.includes(name) || name === 'BQ') business_info[name] = value
+    if (recordFields.includes(name)) listing[name] = value
+    if (!recordFields.includes(name) || name === 'BQ') business_info[name] = value
   }
   business_info.DJ_price = Number(formatUnitPrice(business_info))
   return listing

@@ -242,7 +242,7 @@ answer(news.homeCreate, (ask) => {
   const publishes = ask.number('is_release', 1) !== 0
   if (publishes && newer.some(({ draft }) => !draft))
     refuse(422, '这篇内容已在别处发布或修改。可以先存草稿，核对后再发布')
-  // If another phone has stored a newer draft, that draft stays. This text then becomes a draft of its own.
+  // A draft that was changed elsewhere since stays as it is: this text doesn't replace it.
   const own = existing.filter((item) => !item.draft || !newer.includes(item))
   // A draft may contain an edit of a published item.
   const work = itemOf(existing[0]?.editOf) ?? own[0]

@@ -4,7 +4,7 @@ import { lengthOf, numberOf } from '@/utils/written'
 export interface Rule {
   type?: 'string' | 'array' | 'number' | 'integer'
   required?: boolean
-  /** The least length of a text or list, or the least number. */
+  /** The least number if `type` is `number` or `integer`, otherwise the least length of the text or list. */
   min?: number
   validator?(value: unknown): boolean
   message?: string

@@ -11,7 +11,8 @@ import { sameId } from '@/utils/sameId'
 import { changeUserInfo, updateUserInfo } from './account'
 import { uploadCropped } from './pictures'
 
-/** To be called after each change of the user's name or picture: shows it in the IM cloud, too. */
+/** To be called after each change of the user's name or picture: the next messages in the IM cloud carry the new
+ *  one. */
 export function updateCloudProfile(): void {
   const own = storedSession()?.userinfo
   // In the IM cloud the user may be signed in with a demo account, which keeps its name.

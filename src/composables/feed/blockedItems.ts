@@ -8,7 +8,7 @@ interface Written {
   writer?: { id?: Id }
 }
 
-/** Removes a blocked author's items from a list whose rows aren't feed entries. */
+/** When the user blocks an author, removes the author's items from the list. `itemOf` gives the item of a row. */
 export const dropBlockedFrom = <T>(list: Pick<PagedList<T>, 'remove'>, itemOf: (row: T) => Written): void =>
   onBlocked((isTheirs) =>
     list.remove((row) => {
