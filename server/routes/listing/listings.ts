@@ -1,4 +1,5 @@
-/** The agent's side of listings: lists, status changes, notes and comment rules. Also rewards and promotions. */
+/** The agent's side of listings: lists, status changes, notes and comment rules. Also rewards for the
+ *  agents, and the promotion of listings and projects. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import { cooperationStatus } from '../../../src/model/customer'
