@@ -117,7 +117,7 @@ export interface PoolRow extends SalesRow {
   cooperate?: { ZLYJ: Id }
 }
 
-/** One listing and one customer that two agents work on together. */
+/** A listing and a customer that an accepted cooperation brings together. One agent may keep both. */
 export interface CustomerCooperation extends PoolRow {
   room_id: Id
   client_id: Id

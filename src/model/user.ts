@@ -187,6 +187,7 @@ export interface UserInfo extends Partial<Profile> {
   ip_city?: string
   fans_count?: number
   follow_count?: number
+  /** The total heat of the user's items (热度), in spite of its name. */
   friends_count?: number
 }
 
