@@ -228,7 +228,7 @@ test('a long form is restored the next time, also after the browser was closed',
   await isAt(page, 'homePage/index')
   await open(page, '/pages/mi/homePage/setUp')
   await press(page, '退出登录')
-  await said(page, /^保留的填写内容还没有提交，退出后会被清除。/)
+  await said(page, /^填写的内容还没有提交，退出后会被清除。/)
   await answer(page, '取消')
 
   const next = await anotherTab()

@@ -37,7 +37,7 @@ export function signOutOfAgency(): void {
 export async function logOut(): Promise<void> {
   if (!Viflogin()) return
   const messages = hasUnsent() ? '聊天中还有没发出的消息，退出后会被清除。' : ''
-  const forms = hasKeptInput() ? '保留的填写内容还没有提交，退出后会被清除。' : ''
+  const forms = hasKeptInput() ? '填写的内容还没有提交，退出后会被清除。' : ''
   if (!(await modal({ content: `${messages}${forms}你确定要退出登录吗？` })).confirm || !Viflogin()) return
   signOut(endSession)
   await openHomeOnly()
