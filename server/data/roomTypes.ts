@@ -3,7 +3,7 @@ import { listingStatus, type IN_POOL, type Listing, type ListingStatus } from '.
 import type { Estate } from './projectTypes'
 import { DAY, sequence, stamp, uuidOf } from './seed'
 
-/** In the order in which the legacy pages number them. */
+/** In the order in which `room_type` numbers them. */
 export const roomKinds = ['住宅', '商铺', '写字楼'] as const
 
 export interface Room extends Listing {

@@ -253,7 +253,7 @@ answer(room.commentDetail, (ask) => {
   return ok({ ...review, userInfo: { user, mechanismWithUser: businessCard(member) } })
 })
 
-// The legacy pages
+// Operations that no page calls any more
 
 const shelved = (ask: Ask) => cards(ask, rooms.filter(onShelf))
 for (const operation of [room.resellHouseList, room.hireHouseList, room.houseSale, room.highQuality])

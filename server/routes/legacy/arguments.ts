@@ -1,4 +1,4 @@
-/** Translates the arguments of the legacy circle operations for their successors. */
+/** Translates the arguments of the older circle operations for their successors. */
 import type { Bag } from '../../../src/api/endpoint'
 import { refuse, type Ask } from '../../answers'
 import { findClub } from '../../data/circles'

@@ -1,4 +1,4 @@
-/** Finding, founding and setting up circles, for the legacy pages. */
+/** The older operations for finding, founding and setting up circles. */
 import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'

@@ -1,4 +1,4 @@
-/** Clock-in challenges, for the legacy pages. */
+/** The older operations for clock-in challenges. */
 import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
 import { alias, answer, refuse } from '../../answers'

@@ -1,4 +1,4 @@
-/** The columns and labels by which a circle sorts its posts, for the legacy pages. */
+/** The older operations for the columns and labels by which a circle sorts its posts. */
 import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'

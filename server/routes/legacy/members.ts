@@ -1,4 +1,4 @@
-/** Joining a circle, and its members, for the legacy pages. */
+/** The older operations for joining a circle, and for its members. */
 import * as newer from '../../../src/api/circle'
 import * as user from '../../../src/api/user'
 import { circleRole } from '../../../src/model/circle'

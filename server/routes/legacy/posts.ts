@@ -1,4 +1,4 @@
-/** Posts and their comments, for the legacy pages. */
+/** The older operations for a circle's posts and their comments. */
 import * as newer from '../../../src/api/circle'
 import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'

@@ -1,4 +1,4 @@
-/** Circles, posts and comments as the legacy pages read them. */
+/** Circles, posts and comments as the older operations answer them. */
 import { postType, circleRole, type CircleRole } from '../../../src/model/circle'
 import { isOpen } from '../../../src/model/circleSettings'
 import { legacyPostType, type LegacyCircle, type LegacyPost, type LegacyRole } from '../../../src/model/legacyCircle'
