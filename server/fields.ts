@@ -75,7 +75,6 @@ export const nicknameText = checked(
 export const textUpTo = (length: number, message: string) =>
   checked(text, (value) => lengthOf(value) <= length, message)
 
-/** An empty text counts as an empty list: forms send it for a list that wasn't edited. */
 export const list =
   <T>(entry: Field<T>): Field<T[]> =>
   (value) =>

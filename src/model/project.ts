@@ -38,7 +38,7 @@ export interface Building {
   WYLX?: string
   /** Special floors: a list as JSON text. */
   TSLC?: string
-  /** For the pages of new projects. `LDH`: the building's number. `FWYT`: use. `ZX`: decoration. */
+  /** `LDH`: the building's number. `FWYT`: use. `ZX`: decoration. */
   LDH?: Id
   FWYT?: string
   ZX?: string

@@ -7,7 +7,7 @@ import type { User } from '../../data/people'
 import { done } from '../../lists'
 import { isProved, prove } from '../../sessions'
 
-/** The page learns from code 460 to ask for a first pay password, and from 461 to ask for the existing one. */
+/** On code 460 the app opens the page to choose a first pay password, on 461 the page to enter the existing one. */
 export function demandProof(ask: Ask, what: 'pay' | 'wallet'): User {
   const me = ask.user()
   if (!me.payPassword) refuse(460, '请先设置密码')

@@ -13,7 +13,7 @@ import EnterInput from './EnterInput.vue'
 export interface InputOptions {
   /** What the text is about. An unsent text comes back the next time the user writes about the same thing. */
   about: string
-  /** The comment that the text replies to, if `about` covers several. */
+  /** The id of the answered comment. Only needed where answers to several comments share one `about`. */
   to?: Id
   placeText?: string
   maxlength?: number

@@ -1,4 +1,4 @@
-/** The actions on a circle post, for the circle's owner, the author and other members. */
+/** What the share sheets offer for a circle post of the older interface. Live pages use `components/circle/postActions`. */
 import type { Component } from 'vue'
 import IconTop from '~icons/tabler/arrow-bar-to-up'
 import IconEssence from '~icons/tabler/award'

@@ -28,7 +28,8 @@ const unfollowed: Outcome = { done: '已取消关注', failed: '取消关注失�
 export interface FeedOptions extends OpenOptions, ShareOptions {
   /** Records that went through `toFeedItem()`. */
   list: Ref<FeedItem[]>
-  /** Whether likes, collects and shares are reported, for the feed's recommendations. */
+  /** Whether likes, collects and shares are also sent by `reportBehaviour`, for the feed's recommendations. True by
+   *  default. */
   reports?: boolean
   /** Whether the report of a like contains the author's id in place of the reader's. */
   likeNamesAuthor?: boolean

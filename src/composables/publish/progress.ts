@@ -1,5 +1,5 @@
-/** What this tab remembers about each text, by the text's `writing`: its options, its draft on the server, and when it
- *  was sent. */
+/** What this tab remembers about each text besides its words, for example the chosen options and when it was sent. The
+ *  key is the text's `writing`. */
 import { readKept, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
