@@ -1,4 +1,4 @@
-/** Checks that texts about the sample homes are true, and that sample people say only what fits them. */
+/** Checks that the sample content is believable: texts fit their homes and writers, and none appears twice. */
 import { expect, it } from 'vitest'
 import { flatListing, floorLevel } from '../../src/model/houseDetails'
 import { picturesOf } from '../../src/model/houseFacts'

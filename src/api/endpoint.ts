@@ -6,8 +6,8 @@ export type Bag = Record<string, unknown>
 export type Template<A> = string | ((arg: A) => string)
 
 export interface Travel<A> {
-  /** What is added to the template's query: the argument's member `params`, all its members ('object'), or those that
-   *  aren't empty ('built'). */
+  /** What is added to the template's query: the argument's member `params`, all its members ('object'), or all but
+   *  empty texts ('built'). */
   query?: 'params' | 'object' | 'built'
   /** 'object': the whole argument is the body. */
   body?: 'object' | ((arg: A) => unknown)
@@ -127,7 +127,7 @@ const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates' | 'changes
   /** Every member becomes a query parameter. */
   object: <A = Bag, R = unknown>(template: Template<A>) =>
     endpoint<A, R>(method, template, { ...travel, query: 'object' }),
-  /** Every member that is not empty becomes a query parameter. */
+  /** Every member except empty texts becomes a query parameter. */
   built: <A = Bag, R = unknown>(template: Template<A>) =>
     endpoint<A, R>(method, template, { ...travel, query: 'built' }),
   /** The whole object is the JSON body. */

@@ -1,5 +1,5 @@
-/** Whether the app may use the camera, the location and so on. The browser decides that, except for the address book,
- *  whose permission is simulated. */
+/** Reads and requests the app's permissions for the camera, the location and so on. They are the browser's, except that
+ *  for the address book, which is simulated. */
 import { app } from './app'
 import { currentPage, hidePage, showPage } from './pages'
 import { present } from './present'

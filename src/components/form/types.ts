@@ -71,7 +71,7 @@ export interface WidgetProps<V> {
   readOnly?: boolean
   required?: boolean
   align?: 'left' | 'right'
-  /** The page increases this number when it changes the value itself. The widget then copies `value` again. */
+  /** The widget shows a copy of `value`, and copies it again only when this number changes. */
   revision?: number
 }
 
