@@ -1,4 +1,4 @@
-/** An agency from its founder's first login to its first deal, by taps only. */
+/** An agency from its founder's first login to its first deal. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, hideBanners, say } from './chat'

@@ -234,7 +234,7 @@ test('a long form is restored the next time, also after the browser was closed',
   const next = await anotherTab()
   await next.goto('/#/pages/home/homePage/index')
   await open(next, FORM)
-  // A text that the user has once chosen to keep is kept without another question, also after a small change.
+  // Leaving the form keeps the text and asks nothing.
   for (const more of ['', '！', '']) {
     await expect(name(next)).toHaveValue(words)
     words += more

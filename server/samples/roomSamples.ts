@@ -1,4 +1,4 @@
-/** The listings that the back end starts with, and their entries in the sales centre. */
+/** Sample listings and their entries in the sales centre. */
 import { projectStatus } from '../../src/model/project'
 import { listingStatus, type ListingStatus, type Trade } from '../../src/model/room'
 import { membersOf } from '../data/agencies'

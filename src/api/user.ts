@@ -52,7 +52,7 @@ type NewPhone = Done & { token: string; userinfo: UserInfo }
 type Certification = Record<'type' | 'card_front' | 'card_back' | 'card_number' | 'card_name', string>
 type StaffArg = { mechanism_id: Id; center_id?: Id; flag?: 1 }
 type Face = { name: string; avatar: string }
-/** `params` is JSON text: what the invitation opens on the invited person's phone. */
+/** `params` is an `InvitationRecord` as JSON text. */
 type InviteArg = { mechanism: Id; role: MemberRole; params: string; phone?: string }
 type MemberArg = Ids<'mechanism' | 'user'>
 type Members = Answer<AgencyMember[]> & { role: Partial<Record<MemberRole, string>> }

@@ -40,8 +40,8 @@ export interface PagedList<T> {
    *  endlessly. */
   more(): Promise<void>
   retry(): Promise<void>
-  /** Removes rows from the list. Without `key`, remove only rows that the server has removed, too: otherwise the next
-   *  page repeats rows. */
+  /** Removes rows here, not on the server. A list without the option `key` may only remove rows that the server has
+   *  removed, too: otherwise the next page repeats rows. */
   remove(match: (row: T) => boolean): void
   /** To be called when the server's list has lost a row that still shows here: otherwise the next page would skip a
    *  row. */

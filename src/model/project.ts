@@ -84,7 +84,7 @@ export interface RecommendedUnit {
   HX: string
   CX?: string
   MJ: Id
-  /** `YSZJ`: the full price. `YHZJ`: the price with the discount. */
+  /** In 万元. `YSZJ`: the price of the whole home. `YHZJ`: the same with the discount. */
   YSZJ?: Id
   YHZJ?: Id
   HXT?: string

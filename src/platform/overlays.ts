@@ -37,8 +37,8 @@ export function useBackClose(show: Ref<boolean>): void {
   onScopeDispose(() => closed())
 }
 
-/** Returns the page's element, to which the popup must be teleported. In the document's body it would also cover pages
- *  that are opened later. */
+/** Lets the system's back close the popup, and returns the page's element, to which the popup must be teleported. In the
+ *  document's body it would also cover pages that are opened later. */
 export function usePlaceOverPage(show: Ref<boolean>) {
   useBackClose(show)
   const page = inject(pageKey, undefined)

@@ -1,4 +1,4 @@
-/** Appended to a picture's key, this asks the image host for a watermark. */
+/** A suffix to a picture's key asks the image host for a watermark with the owner's nickname. */
 const REQUEST = '?x-oss-process=image/watermark,'
 
 export function watermarkSuffix(nickname: string): string {

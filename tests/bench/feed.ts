@@ -25,7 +25,7 @@ async function fill(page: Page, cards: number) {
   return page.locator(CARD).count()
 }
 
-/** The time from the start of navigation until the first card has been drawn, with an empty cache. */
+/** The time from the start of navigation until the first card has been drawn. */
 async function start(page: Page) {
   await page.addInitScript((card) => {
     const drawn = new Promise((resolve) => {

@@ -104,7 +104,7 @@ const filters: Record<string, Filter> = {
   parking_space: (room, code) =>
     (code === '1' ? ['免费使用', '车位可租'] : ['无车位']).includes(String(info(room)?.TCWLX)),
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
-  // "No" is 0 in the agents' filter bar, and 2 in the consumers'.
+  // A company can be registered where `KFZCGS` is "0". The filter's code for yes is 1, for no 0 (agents) or 2 (others).
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
   // Rental homes have no viewing times. They can be seen at any time from the date on which they are free.
   open_time: (room, code) =>

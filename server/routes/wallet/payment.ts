@@ -214,14 +214,14 @@ answer(payment.Recharge, (ask) => {
   return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
-/** Promotions of anonymous works don't show: they would reveal the author. */
-function isSigned({ ware: { kind }, about }: Sale): boolean {
+/** Whether a promotion may be listed with its buyer. For an anonymous work that would reveal the author. */
+function isPublic({ ware: { kind }, about }: Sale): boolean {
   if (kind === 'HOUSE_TRAFFIC_PAY') return true
   const work = kind === 'NEWS_PROMOTE' ? itemOf(about) : findPost(about)
   return !!work && !work.anonymous
 }
 answer(advert.commodityOrderList, (ask) => {
-  const list = sales.filter((sale) => sale.paid && isPromotion(sale.ware.kind) && isSigned(sale))
+  const list = sales.filter((sale) => sale.paid && isPromotion(sale.ware.kind) && isPublic(sale))
   // Everybody can read this list, so it has only the first character of a buyer's name, and no price.
   return paged(ask, list, ({ id, system_order, ware, by }): Order => {
     const { nickname, avatar } = userOf(by)!

@@ -6,7 +6,7 @@ export interface UploadTile {
   /** Needed because two files may have the same name. */
   id: number
   name: string
-  /** The address of the picture: the local file until it is stored. */
+  /** The address of the file: a local one until it is stored. */
   url: string
   /** The key or address that the record keeps. Only stored files have one. */
   stored?: string

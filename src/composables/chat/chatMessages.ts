@@ -29,7 +29,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     }
   }
 
-  // The outbox also holds messages from an earlier visit or from another page.
+  // The outbox holds all messages that are still being sent, also from an earlier visit or from another page.
   watch(
     () => socket.outbox.filter(isMessage).map(({ subData }) => subData as OutgoingMessage),
     (waiting) => showUnsent(waiting, 'sending'),

@@ -12,7 +12,8 @@ export function forgetPublished(): void {
   markAnswered(false)
 }
 
-/** `toAnswer`: after an answer is published, the page of that answer replaces this one. */
+/** Leaves for the home page, which replaces all pages. With `toAnswer` the page of a published answer replaces only the
+ *  editor. */
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
   const { replace, replaceAll } = usePage()
   onShow(() => {
