@@ -13,7 +13,7 @@ import Splash from './pages/home/homePage/guide.vue'
 import Home from './pages/home/homePage/index.vue'
 import { pause } from './utils/pause'
 
-/** Pages whose code is loaded with the app: they open without delay. */
+/** The components of pages that have loaded, by path. These two come with the app, so they open without delay. */
 const loaded: Record<string, Component> = { [ENTRY]: Splash, [HOME]: Home }
 const pageFiles = () => import('./pageFiles')
 const load = async (path: string) => (loaded[path] ??= await fetchCode(async () => (await pageFiles()).loadPage(path)))

@@ -1,4 +1,4 @@
-/** The company that runs the app, for the few pages that name it. */
+/** What depends on the company that runs the app: its names, addresses and numbers, and a few texts. */
 import { env, host } from './settings'
 
 const operatorDefaults = {

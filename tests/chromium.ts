@@ -41,7 +41,7 @@ export function findChromium(names = [...shells, ...browsers]): string {
   return onPath(names) ?? fail()
 }
 
-/** The complete browser, for measuring the speed that users get. */
+/** Prefers the complete browser to the headless shell, for measuring the speed that users get. */
 export const findWholeChromium = () => findChromium([...browsers, ...shells])
 
 function fail(): never {

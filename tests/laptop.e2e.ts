@@ -158,7 +158,7 @@ test('a photo opens by a click or a key, and the page below still takes clicks a
 test('closing a full-screen picture returns the focus to that picture', async ({ page }) => {
   const { uuid } = items.find((item) => item.body.includes('<img') && !item.price)!
   await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${uuid}`)
-  // The app starts to remember what is tapped only after it has moved the focus to the new page.
+  // The code that remembers what is tapped loads after the page. It has loaded once the page has the focus.
   await expect(top(page)).toBeFocused()
   const picture = top(page).locator('.safe-html img').first()
   await picture.click()

@@ -95,7 +95,7 @@ const openAt = (page: Page, visit: Visit): Promise<boolean> =>
     )
     .catch(() => false)
 
-/** With `whole` the app is started anew, and the page must also show its record. */
+/** With `whole` the app is started anew, and more is checked, such as the page's record, pictures and width. */
 export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promise<string[]> {
   const faults: string[] = []
   const running = new Set<Request>()

@@ -84,7 +84,8 @@ function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
   return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** The person to show for a comment, like, share, purchase or reward on the item. */
+/** The person to show for a comment, like, share, purchase or reward on the item. Its anonymous author stays anonymous
+ *  there, too. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
   return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : anonymousPerson

@@ -1,4 +1,4 @@
-/** The codes by which the app reports what readers do, which shapes their feeds. */
+/** The codes by which the app reports what readers do with news items. */
 
 /** `action` of `actionNews`. */
 export const behaviour = {

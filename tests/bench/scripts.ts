@@ -1,4 +1,4 @@
-/** The scripts that a page loads before it is shown, as listed in the build. */
+/** Counts and sizes of the scripts that pages load before they are shown, read from the build. */
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import legacyCustomer from '../visits/legacyCustomer'

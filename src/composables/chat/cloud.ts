@@ -51,7 +51,7 @@ export interface Partner {
   avatar: string
 }
 
-// The record in `data` isn't part of the page's address, so the id is passed beside it.
+// The page's address contains only `to`, since `data` is a record. A copied address still opens the chat.
 export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
   push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })
 export const openGroupChat = (group: GroupChat) =>

@@ -14,7 +14,8 @@ import { takeOverAgencyTexts } from './keptWriting'
 import { remember, unsentFor } from './progress'
 import { readSettled } from './sending'
 
-/** Sets up an editor's page. It closes by the left button of its title bar, and after its text was published. */
+/** Sets up an editor's page. The left button of its title bar closes it. Going back to it after publishing opens the
+ *  home page, or with `toAnswer` the new answer. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
   forgetPublished()
   useLeaveAfterPublish(leaving)
