@@ -145,13 +145,13 @@ it('finds nothing by words that the caller can’t read, and no users by phone n
   })
   items.unshift(paid)
   const closed = createClub({ title: '付费圈', avatar: '', themes: [], price: 99, pay_type: 2, owner: author.id })
-  addPost({ club: closed.id, by: author.id, content: `${'开头的话'.repeat(40)}暗语乙` })
+  addPost({ club: closed.id, by: author.id, content: `${'开头的话'.repeat(40)}密文乙` })
   const hidden = createClub({ title: '隐身圈', avatar: '', themes: [], price: 0, pay_type: 2, owner: author.id })
   hidden.config.search_user = 0
-  addPost({ club: hidden.id, by: author.id, content: '暗语丙' })
+  addPost({ club: hidden.id, by: author.id, content: '哑谜丙' })
   const found = async (asker: number, title: string) =>
     (await as(asker)(common.homeSearch, { params: { title } } as never)).body.data.length
-  for (const word of ['暗语甲', '暗语乙', '暗语丙'])
+  for (const word of ['暗语甲', '密文乙', '哑谜丙'])
     expect([word, await found(0, word), await found(1, word), await found(2, word)]).toEqual([word, 0, 0, 1])
   expect([await found(0, author.phone), await found(1, author.phone)]).toEqual([0, 1])
   expect((await as(0)(lookup.getPhoneUserInfo, { phone: author.phone } as never)).status).toBe(401)

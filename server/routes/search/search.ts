@@ -18,7 +18,7 @@ import { constants, suggestedWords, hotWords } from '../../data/choices'
 import { items, topics, type Item, type NewsTopic } from '../../data/news'
 import { bodyOf, filesOf, plainBody, showCard } from '../../data/newsViews'
 import { isListedFor, isWanted, titleOf, topicsOf } from '../../data/newsRights'
-import { isGone, people, userOf } from '../../data/people'
+import { isGone, people, userOf, type User } from '../../data/people'
 import { estates, findEstate, placeText } from '../../data/projects'
 import { estateCard } from '../../data/projectViews'
 import { apart, fansOf, follows } from '../../data/relations'
@@ -39,16 +39,43 @@ const plain = (text: string) =>
     .replace(/[一两二三四五六七八九](?=[室房居厅卫])/g, (figure) => `${figures[figure]}`)
     .replace(/(?<=\d)(居室|[房居])/g, '室')
 
-const matcher = (title: string) => {
-  // "思明3室2厅" means three words.
-  const words = plain(title)
-    .replace(/\d+[室厅卫]/g, ' $&')
-    .split(/\s+/)
-    .filter(Boolean)
-  return (...texts: (string | undefined)[]) => {
-    const text = plain([city, ...texts].join(' '))
-    return words.every((word) => text.includes(word))
+interface Found<R = unknown> {
+  rank: number
+  /** Builds the record. Called only for the page that is shown. */
+  info: () => R
+}
+
+/** Finds the records that have more than half of the title, best first. */
+function finder(title: string) {
+  const words = plain(title).split(/\s+/).filter(Boolean)
+  const rest = plain(title).replaceAll(city, '').slice(0, 100)
+  const letters = rest.match(/[a-z\d]+|\p{L}/gu) ?? []
+  /** Gives 2 for a text with the whole title, otherwise the share that it has of the title's letters. Chinese has no
+   *  blanks between words, so a letter counts if one of its neighbours stands beside it in the text, too. */
+  const rate = (text: string) => {
+    if (words.every((word) => text.includes(word))) return 2
+    const joined = letters.map((letter, at) => at > 0 && text.includes(letters[at - 1]! + letter))
+    const share = letters.filter((_, at) => joined[at] || joined[at + 1]).length / (letters.length || 1)
+    return share === 1 ? 2 : share
   }
+  return <T, R>(
+    records: readonly T[],
+    textsOf: (record: T) => (string | undefined)[],
+    show: (record: T) => R,
+    titleOf = (_: T) => '',
+  ): Found<R>[] =>
+    records
+      .flatMap((record) => {
+        const fit = rate(plain([city, ...textsOf(record)].join(' ')))
+        return fit > 0.5 ? [{ rank: fit + rate(plain(titleOf(record))), info: () => show(record) }] : []
+      })
+      .sort((a, b) => b.rank - a.rank)
+}
+
+/** Leaves out what fits only in part, unless there is little else. */
+function best<T extends Found>(found: T[]): T[] {
+  const good = found.filter(({ rank }) => rank >= 1)
+  return good.length < 3 ? found : good
 }
 
 /** Leaves out what the viewer would have to pay for: searches for one word after another would reveal it. */
@@ -95,90 +122,107 @@ answer(news.worksCenterCircleList, (ask) => {
   return ok({ data: paged(ask, own, (post) => showCirclePost(post, ask.me)).data })
 })
 
-type Found = () => unknown
+/** What the app calls its homes. */
+const offers = { 出售: '二手房', 出租: '租房 租赁' }
 
-/** What a search finds, by kind of result. Records are built only for the page that is shown. */
-function results(ask: Ask, title: string): Record<number, Found[]> {
+/** What a search finds, by kind of result. */
+function results(ask: Ask, title: string): Record<number, () => Found[]> {
   const { me } = ask
-  const fits = matcher(title)
-  // Items with the words in their title come first.
-  const found = items
-    .filter((item) => isWanted(item, me) && fits(textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname))
-    .toSorted((a, b) => Number(fits(titleOf(b, me))) - Number(fits(titleOf(a, me))))
-  const named = title.trim() && title !== city ? findPeople(title, me) : []
-  const alike = people.filter(
-    (user) => !isGone(user) && !apart(me, user) && !named.includes(user) && fits(user.profession, user.introduction),
-  )
-  const cards = (wanted: (item: Item) => unknown) =>
-    found.filter(wanted).map(
-      (item): Found =>
-        () =>
-          showCard(item, me),
+  const find = finder(title)
+  const cards = (wanted: (item: Item) => unknown, show = (item: Item): unknown => showCard(item, me)) =>
+    find(
+      items.filter((item) => wanted(item) && isWanted(item, me)),
+      (item) => [textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname],
+      show,
+      (item) => titleOf(item, me),
     )
+  const showUser = (user: User) => ({
+    ...personOf(user),
+    fans_sum: fansOf(user).length,
+    is_follow: follows.has(me, user.id) ? 1 : 0,
+  })
+  const named = title.trim() && title !== city ? findPeople(title, me) : []
   return {
-    [searchKind.video]: cards((item) => item.news_type === newsType.video),
-    [searchKind.article]: cards((item) => item.news_type === newsType.article),
-    [searchKind.micro]: cards((item) => item.news_type === newsType.micro),
-    [searchKind.post]: posts
-      .filter((post) => {
-        const { title, introduction, themes } = findClub(post.club)!
-        const subjects = themes.map((theme) => theme.title)
-        return isShownOutside(post, me) && !post.clock && fits(textFor(post, me), title, introduction, ...subjects)
-      })
-      .map((post) => () => showCirclePost(post, me)),
-    [searchKind.topic]: topicsWith('', me)
-      .filter((topic) => fits(topic.title))
-      .map((topic) => () => topic),
-    [searchKind.discussion]: cards(
-      (item) => item.news_type === newsType.question || item.news_type === newsType.answer,
-    ),
-    [searchKind.home]: [
-      ...rooms
-        .filter(
-          (room) =>
-            onShelf(room) &&
-            fits(room.name, placeText(findEstate(room.with_room)), room.HX, room.LRLX, room.JYLX, room.BQ),
-        )
-        .map((room) => () => ({
+    [searchKind.video]: () => cards((item) => item.news_type === newsType.video),
+    [searchKind.article]: () => cards((item) => item.news_type === newsType.article),
+    [searchKind.micro]: () => cards((item) => item.news_type === newsType.micro),
+    [searchKind.post]: () =>
+      find(
+        posts.filter((post) => isShownOutside(post, me) && !post.clock),
+        (post) => {
+          const { title, introduction, themes } = findClub(post.club)!
+          return [textFor(post, me), title, introduction, ...themes.map((theme) => theme.title)]
+        },
+        (post) => showCirclePost(post, me),
+      ),
+    [searchKind.topic]: () =>
+      find(
+        topicsWith('', me),
+        (topic) => [topic.title],
+        (topic) => topic,
+      ),
+    [searchKind.discussion]: () =>
+      cards((item) => item.news_type === newsType.question || item.news_type === newsType.answer),
+    [searchKind.home]: () => [
+      ...find(
+        rooms.filter(onShelf),
+        ({ name, with_room, HX, LRLX, JYLX, BQ }) => {
+          const offer = LRLX === '住宅' ? offers[JYLX] : '商办'
+          return [name, placeText(findEstate(with_room)), HX, LRLX, JYLX, BQ, offer]
+        },
+        (room) => ({
           id: room.id,
           room_ershoufang_id: room.id,
           hand_house: roomCard(room, me),
           room_new_project_id: 0,
-        })),
-      ...estates
-        .filter((project) => isOnSale(project) && fits(placeText(project), project.LPBQ))
-        .map((project) => () => ({
+        }),
+      ),
+      ...find(
+        estates.filter(isOnSale),
+        (project) => [placeText(project), project.LPBQ, '新房'],
+        (project) => ({
           id: project.id,
           room_ershoufang_id: 0,
           room_new_project_id: project.id,
           project: { ...estateCard(project), projectId: project.id },
-        })),
+        }),
+      ),
     ],
-    [searchKind.user]: [...named, ...alike].map((user) => () => ({
-      ...personOf(user),
-      fans_sum: fansOf(user).length,
-      is_follow: follows.has(me, user.id) ? 1 : 0,
-    })),
-    [searchKind.picture]: cards((item) => item.news_type !== newsType.video && item.cover.length),
-    [searchKind.file]: found
-      .filter((item) => item.news_type !== newsType.video && filesOf(item, me).length)
-      .map((item) => () => ({ ...showCard(item, me), files: item.files })),
-    [searchKind.agency]: agencies
-      .filter((agency) => isOpen(agency) && fits(agency.PPMC, agency.mechanism_name, agency.mechanism_type))
-      .map(({ uuid, avatar, PPMC }) => () => ({ uuid, avatar, PPMC })),
+    [searchKind.user]: () => [
+      ...named.map((user) => ({ rank: 2, info: () => showUser(user) })),
+      ...find(
+        people.filter((user) => !isGone(user) && !apart(me, user) && !named.includes(user)),
+        (user) => [user.profession, user.introduction],
+        showUser,
+      ),
+    ],
+    [searchKind.picture]: () => cards((item) => item.news_type !== newsType.video && item.cover.length),
+    [searchKind.file]: () =>
+      cards(
+        (item) => item.news_type !== newsType.video && filesOf(item, me).length,
+        (item) => ({ ...showCard(item, me), files: item.files }),
+      ),
+    [searchKind.agency]: () =>
+      find(
+        agencies.filter(isOpen),
+        (agency) => [agency.PPMC, agency.mechanism_name, agency.mechanism_type],
+        ({ uuid, avatar, PPMC }) => ({ uuid, avatar, PPMC }),
+      ),
   }
 }
 
 /** An item with pictures or files is also found among the items of its own kind, so the mixed list leaves these two
  *  out. */
 const repeating: number[] = [searchKind.picture, searchKind.file]
-/** Mixes the kinds: the first result of each, then the second of each, and so on. */
-function mixed(kinds: Record<number, Found[]>) {
-  const lists = Object.entries(kinds).filter(([kind, list]) => list.length && !repeating.includes(Number(kind)))
-  const longest = Math.max(0, ...lists.map(([, list]) => list.length))
-  return Array.from({ length: longest }, (_, at) =>
-    lists.flatMap(([kind, list]) => (list[at] ? [{ type: Number(kind), info: list[at] }] : [])),
-  ).flat()
+/** The results of one kind. Without a kind all are mixed: what fits equally well takes turns by kind. */
+function ranked(kinds: ReturnType<typeof results>, wanted: number) {
+  const rows = Object.entries(kinds).flatMap(([kind, list]) => {
+    const type = Number(kind)
+    return (wanted ? type === wanted : !repeating.includes(type))
+      ? list().map((found, at) => ({ ...found, type, at }))
+      : []
+  })
+  return best(rows).sort((a, b) => Math.min(b.rank, 2) - Math.min(a.rank, 2) || a.at - b.at)
 }
 
 const mentionable = (ask: Ask, title: string) =>
@@ -187,15 +231,17 @@ const mentionable = (ask: Ask, title: string) =>
 answer([common.homeSearch, common.searchInfos], (ask) => {
   const [title, type] = [ask.text('title'), ask.text('type')]
   if (type.startsWith('user')) return ok(mentionable(ask, title).map(personOf) as never[])
-  const kinds = results(ask, title)
-  const rows = Number(type) ? (kinds[Number(type)] ?? []).map((info) => ({ type: Number(type), info })) : mixed(kinds)
-  return paged(ask, rows, (row) => ({ type: row.type, info: row.info() as never }))
+  return paged(ask, ranked(results(ask, title), Number(type)), ({ type, info }) => ({ type, info: info() as never }))
 })
 
 answer(news.searchRecommend, (ask) => {
-  const fits = matcher(ask.text('search'))
-  const found = items.filter((item) => isWanted(item, ask.me) && fits(textOf(item, ask.me)))
-  return paged(ask, found, (item) => showCard(item, ask.me))
+  const found = finder(ask.text('search'))(
+    items.filter((item) => isWanted(item, ask.me)),
+    (item) => [textOf(item, ask.me)],
+    (item) => showCard(item, ask.me),
+    (item) => titleOf(item, ask.me),
+  )
+  return paged(ask, best(found), ({ info }) => info())
 })
 
 answer(news.searchTopList, () => ok(hotWords.map((title) => ({ title }))))
