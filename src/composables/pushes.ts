@@ -6,7 +6,8 @@ import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 import { notify, pushMessages, type PushPayload } from '@/platform/push'
 
-/** The type of push messages about chats on the IM cloud. The cloud's own client shows them. */
+/** The type of push messages about chats on the IM cloud. They aren't shown: `useHostedConversations` has
+ *  its own banner for these chats. */
 const IM_MESSAGE = 'im'
 
 function show(payload: PushPayload): void {

@@ -10,5 +10,4 @@ export function watermarkSuffix(nickname: string): string {
   return `${REQUEST}text_${text},color_FFFFFF,size_24,shadow_50`
 }
 
-/** A watermark shows the name of the picture's owner, so anonymous texts must not carry it. */
 export const withoutWatermark = (key: string): string => key.split(REQUEST)[0]!

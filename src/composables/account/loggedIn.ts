@@ -21,8 +21,8 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
   ShowToast('登录成功')
 }
 
-/** For the login page: opens the next page as soon as the user is logged in, even by a login in another tab. The
- *  returned function opens it at once. */
+/** For the login page: opens the next page as soon as the user logs in, even in another tab. Call the returned function
+ *  if the user is logged in already. */
 export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 

@@ -133,6 +133,7 @@ export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.fi
 /** The body of `homeCreate` and `homeCompile`. */
 export function publishBody(post: NewsInWriting, covers = post.uploadList): NewsDraft {
   const isVideo = post.type === newsType.video
+  // A watermark would show the name of an anonymous author.
   const keys = (list: string[]) => list.filter(Boolean).map((key) => (post.anonymous ? withoutWatermark(key) : key))
   const { title, activity, news, outer_chain, room, release_time, view_scope, topic, label } = post
   const { address_name, address, longitude, latitude, vote_title } = post
