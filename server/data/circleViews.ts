@@ -37,7 +37,7 @@ import {
   daysUntil,
   membershipIn,
   findClub,
-  hasApplied,
+  isMemberOrApplicant,
   isRenewable,
   isLapsed,
   memberOf,
@@ -255,7 +255,7 @@ export function showClub(one: Club, me: Viewer): Circle {
   return {
     ...clubCard(one, me),
     // Also true while a request to join waits for approval.
-    is_join: hasApplied(me, one),
+    is_join: isMemberOrApplicant(me, one),
     is_shut_out: !!me && isShutOut(one, me.id),
     highlights: one.highlights,
     CirclesThemeModel: one.themes,

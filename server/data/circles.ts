@@ -154,8 +154,7 @@ export const memberOf = (user: { id: number } | undefined, id: number) =>
     (one) => one.club === id && one.uid === user.id && one.status === membershipStatus.member && !one.banned,
   )
 export const isWaiting = (row: Membership) => row.status === membershipStatus.waiting && memberships.includes(row)
-/** Whether the user is a member, or has a request to join that waits for approval. */
-export const hasApplied = (me: Viewer, one: Club) => {
+export const isMemberOrApplicant = (me: Viewer, one: Club) => {
   const entry = membershipIn(one.id, me?.id)
   return !!entry && !entry.banned
 }

@@ -23,7 +23,7 @@ const hiddenQuestion = (item: Item, me: Viewer): Item | undefined => {
 export const titleOf = (item: Item, me: Viewer): string =>
   hiddenQuestion(item, me) ? HIDDEN_QUESTION : (itemOf(item.question)?.title ?? item.title)
 
-/** The question's title is also a topic of its answers. Readers who may not open the question don't see that topic. */
+/** An answer's topics contain its question's title. Readers who may not open the question don't get that topic. */
 export const topicsOf = (item: Item, me: Viewer) =>
   item.topics.flatMap((id) => topicOf(id) ?? []).filter(({ title }) => title !== hiddenQuestion(item, me)?.title)
 

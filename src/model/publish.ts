@@ -76,7 +76,8 @@ export interface NewsInWriting extends Extras, PublishOptions {
   /** Identifies the file that was chosen for a video. */
   film?: string
   files: string[]
-  /** `uploadList`: the keys of the covers. `ownImage`: the keys of the pictures in the body. */
+  /** `uploadList`: the keys of the covers. `ownImage`: the keys of the pictures in the body. In a micro-post, question
+   *  or answer both are all its pictures. */
   uploadList: string[]
   ownImage: string[]
   /** `drafts`: the editor was opened with a stored item, a draft or a published one. `source`: the uuid of this item,

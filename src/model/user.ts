@@ -1,6 +1,6 @@
 import type { Flag, Id } from './answer'
 
-/** Another user, such as the author of a record or a member. */
+/** A user in a record, such as its author. `UserInfo` is the logged-in user's own data. */
 export interface Person {
   id: Id
   uid?: Id

@@ -68,8 +68,8 @@ export interface Trouble {
   text?: string
 }
 
-/** `own` is the page's text for the failure. If it blames the network although the server has answered, the toast gives
- *  the server's reason. */
+/** The toast for a failure. `own` is the page's text for a refusal. If the server can't be reached or gives no reason,
+ *  a general text replaces it. If `own` blames the network, the server's reason does. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION

@@ -30,7 +30,7 @@ export const lengthOf = (text: string): number => [...text].length
  *  with others. `Intl.Segmenter` knows more scripts, but its first use takes 100 ms on a slow phone. */
 const CHARACTER = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u200d.)*/gsu
 
-/** The first `most` characters. An emoji that the limit would split is left out. */
+/** The first `most` characters, as `lengthOf` counts them. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
   // `length` is at most twice `lengthOf`, so a much longer text needn't be counted.
   if (text.length <= 2 * most && lengthOf(text) <= most) return text

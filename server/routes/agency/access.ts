@@ -42,16 +42,16 @@ export const needRole = (role: string): MemberRole =>
   Object.hasOwn(roleNames, role) ? (role as MemberRole) : refuse(422, '请选择成员角色')
 
 /** A balance below the smallest withdrawal doesn't keep an agency open: it is paid out at the closing. */
-const owes = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.agency)
-const OWES = '机构账户还有余额，请先提现'
-export const demandPaidOut = (agency: Agency) => void (owes(agency) && refuse(422, OWES))
+const mustWithdraw = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.agency)
+const WITHDRAW_FIRST = '机构账户还有余额，请先提现'
+export const demandPaidOut = (agency: Agency) => void (mustWithdraw(agency) && refuse(422, WITHDRAW_FIRST))
 
 /** Closing an agency takes an SMS code. The request for the code names only a phone number, so the caller must head an
  *  agency whose operator has this number. */
 export function demandOperator(user: { id: number }, phone: string): void {
   const headed = agencies.filter(({ id, operator_phone }) => operator_phone === phone && isHead(user, id))
   if (!headed.length) refuse(403, '只有机构管理员和运营负责人可以注销机构')
-  if (headed.every(owes)) refuse(422, OWES)
+  if (headed.every(mustWithdraw)) refuse(422, WITHDRAW_FIRST)
 }
 
 const HOUR = DAY / 24

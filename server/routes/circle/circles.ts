@@ -6,7 +6,7 @@ import { membershipTerm } from '../../../src/model/circleSettings'
 import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import { isShownOutside, posts, postsOf } from '../../data/circlePosts'
-import { clubs, createClub, membershipIn, hasApplied, themes } from '../../data/circles'
+import { clubs, createClub, membershipIn, isMemberOrApplicant, themes } from '../../data/circles'
 import { mayFind, owns } from '../../data/circleRights'
 import type { Club } from '../../data/circleTypes'
 import { clubCard, showClub, showWholeMembership, showPost } from '../../data/circleViews'
@@ -36,7 +36,7 @@ answer(circle.circleFoundThemeList, (ask) => {
 
 answer(circle.circleList, (ask) => {
   // Suggestions leave out the circles that the viewer has joined or asked to join.
-  const list = clubs.filter((one) => mayFind(one, ask.me) && !(ask.text('random') && hasApplied(ask.me, one)))
+  const list = clubs.filter((one) => mayFind(one, ask.me) && !(ask.text('random') && isMemberOrApplicant(ask.me, one)))
   const theme = ask.text('theme_id')
   const order = ask.text('accumulated_income')
     ? (a: Club, b: Club) => b.income - a.income
@@ -52,7 +52,9 @@ answer(circle.circleList, (ask) => {
 answer(circle.circleMyList, (ask) => {
   const me = ask.user()
   lapseRequests()
-  const list = clubs.filter((one) => hasApplied(me, one)).toSorted((a, b) => Number(owns(me, b)) - Number(owns(me, a)))
+  const list = clubs
+    .filter((one) => isMemberOrApplicant(me, one))
+    .toSorted((a, b) => Number(owns(me, b)) - Number(owns(me, a)))
   return circleList(wholeList(ask), list, (one) => ({
     ...clubCard(one, me),
     circles_user_model: showWholeMembership(me)(membershipIn(one.id, me.id)!),

@@ -67,7 +67,7 @@ const orders: Record<string, Order> = {
   3: (a, b) => a.created_at.localeCompare(b.created_at),
 }
 
-/** With `cooperate` 1 the rows are cooperations instead of customers. */
+/** With `cooperate` 1 the rows are cooperations instead of customers, with 0 the customers without a cooperation. */
 answer([broker.clientList, user.mechanismList], (ask) => {
   const me = ask.user()
   const agency = agencyOf(ask.text('id'))

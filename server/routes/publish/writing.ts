@@ -191,7 +191,8 @@ function keep(ask: Ask, item: Item, values: Item): Item {
   return item
 }
 
-/** A refused edit of a published item becomes a draft of its own. Readers keep the published version. */
+/** When the text check refuses an edit of a published item, the edit becomes a draft of its own. The item stays as it
+ *  is. */
 function draftBeside(item: Item): Item {
   const { news_type, by, poll } = item
   const { id, uuid, at, pinned, heat, reads, earlier } = newItem({ news_type, by })

@@ -1,4 +1,4 @@
-/** The main share sheet, loaded on first use. Guests are sent to the login, unless `guests` is true. */
+/** Loads and opens the share sheet `ShareMenu`. Guests are sent to the login, unless `guests` is true. */
 import { useLazyPopup } from '@/composables/lazyPopup'
 import type { Shared } from '@/model/share'
 import { Viflogin } from '@/store/login'

@@ -26,8 +26,8 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
 export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
-  /** Opens the page that needed the login (`asked`). Without one it goes back to unsent input, or opens the page below
-   *  anew if the user came by a link, or else the home page. */
+  /** Opens the page that needed the login (`asked`). If no page did, it goes back when there is unsent input on an
+   *  earlier page. Otherwise it leads users who came by a link to the page before, opened anew, and all others home. */
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)

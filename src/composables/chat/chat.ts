@@ -12,5 +12,4 @@ export function openUniImMessage(): void {
 export const chatUniImMessageToUser = (rid: string | number, name?: string) =>
   push({ path: '/pages/chat/chat', query: { rid, to: { name } } })
 
-/** Sends a message now or, without a connection, as soon as there is one. */
 export const sendMessage = (frame: ChatFrame) => useSocket().websocketSend(frame)

@@ -16,7 +16,8 @@ export interface CloseMenu<T extends Entry = Entry> {
   show: Ref<boolean | undefined>
   /** A tap on an entry's cross. */
   ask(entry: T): void
-  /** Carries out a choice from the menu, for the entry whose cross was tapped last. `code` is a `closeChoice`. */
+  /** Carries out a choice from the menu, for the entry whose cross was tapped last. `code` is a `closeChoice`, and
+   *  `title` the reason of a report. */
   operation(code: number, title?: string): Promise<void>
   /** Carries out a choice from an entry's own menu. */
   run(target: CloseTarget, code: number, title?: string): Promise<void>

@@ -104,7 +104,6 @@ export function useFeedInteraction(options: FeedOptions): FeedInteraction {
 
   if (options.followEvents) {
     const hear = (on: boolean) => (followed?: { uid?: Id }) => {
-      // An event without a `uid` is about the author of the item opened last.
       const author = followed?.uid ?? lastAuthor()
       if (author) markFollowed(author, on)
     }
