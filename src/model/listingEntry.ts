@@ -11,8 +11,8 @@ export interface ListingKind {
   LRLX: RoomKind
   JYLX: Trade
 }
-/** `key` names the draft from which the form was filled. `writing` is the key that the app gives a new draft: saved
- *  again, the form replaces that draft. */
+/** `key`: the stored draft from which the form was filled. `writing`: the key that the app gives a new draft, so that
+ *  saving the form again replaces it. */
 export type ListingForm = ListingKind & Values & { key?: string; writing?: string }
 
 const names = (text: string) => text.trim().split(/\s+/)

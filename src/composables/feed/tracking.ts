@@ -1,4 +1,5 @@
-/** Reports what readers do, for the feed's recommendations. Nothing waits for these calls, and failures are ignored. */
+/** Reports what readers do. The server counts an item's reads and popularity by it, and may choose recommendations.
+ *  Nothing waits for these calls, and failures are ignored. */
 import { actionHots, actionNews, actionRead } from '@/api/news'
 import { QUIET } from '@/api/client'
 import type { Id } from '@/model/answer'

@@ -4,7 +4,7 @@ import { newProjectCommentList, questionList } from '@/api/room'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
 
-// On the pages with all reviews and questions readers can like and ask, too, so both lists reload after a return.
+// Readers also ask and like on the pages with all questions and all reviews. So both lists reload after a return.
 const everyShow = true
 
 export const useQuestions = (project: Id) =>

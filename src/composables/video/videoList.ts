@@ -55,7 +55,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   async function fill() {
     if (asking || ended.value || videos.value.length - 1 - index.value > RESERVE) return
     asking = true
-    // The API client has shown the error. The next swipe retries.
+    // After a failure the next swipe retries.
     const came = await next().catch(() => undefined)
     asking = false
     if (came?.length) following.value = [...following.value, ...came.map(keep)]
