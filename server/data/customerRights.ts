@@ -48,7 +48,7 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
   return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
-/** With `acting`, only the rights count that the viewer has in this agency, or with 0 as a private person. */
+/** `acting`: the agency for which the viewer acts, 0 for none. Rights that come from another agency then don't count. */
 export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: number): boolean {
   const isMeant = (one: number) => acting === undefined || acting === one
   if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true

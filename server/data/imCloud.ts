@@ -135,7 +135,8 @@ export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void 
   }
 }
 
-/** Each list of conversations replaces the one before, so of those missed only the latest is sent. */
+/** Sends a user's events after the number `since`, then each new one. Of the missed lists of conversations only the
+ *  latest is sent, since it replaces the others. */
 export function followEvents(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
   log.forEach((logged, at) => {

@@ -1,4 +1,4 @@
-/** The places on the map: the sample estates, and invented places of daily life around any point. */
+/** The places on the map: sample estates and metro stations, and invented places of daily life around any point. */
 import { divisions } from '../../src/tables/regions/divisions'
 import { businessPlaces, communities, metroStations, newProjects } from '../samples/estates'
 

@@ -227,9 +227,8 @@ const textOf = (value: unknown, secret: readonly string[] = []) =>
  *     const note = reactive({ title: '', content: '' })
  *     useKeptInput('note', note)
  *
- * The input is restored after a reload and at the next visit. Of a reactive record only the changed fields are restored,
- * of a ref the whole value. Call it before any `watch` on the form, which would take the restored values for the user's
- * changes.
+ * The input is restored after a reload and at the next visit: the changed fields of a reactive record, or a ref's whole
+ * value. Call it before any `watch` on the form, which would take the restored values for the user's changes.
  */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
   if (!isRef(state)) return void useKeptChanges<T & object>(name, options)(state)

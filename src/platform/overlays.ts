@@ -37,7 +37,7 @@ export function useBackClose(show: Ref<boolean>): void {
   onScopeDispose(() => closed())
 }
 
-/** Lets the system's back close the popup, and returns the page's element, to which the popup must be teleported. In the
+/** Lets the system's back close the popup. Returns the page's element, to which the popup must be teleported: in the
  *  document's body it would also cover pages that are opened later. */
 export function usePlaceOverPage(show: Ref<boolean>) {
   useBackClose(show)

@@ -1,4 +1,4 @@
-/** How chats and lists of conversations write a time. When a chat shows one is decided by `pause` of `MessageList.vue`. */
+/** How chats and lists of conversations write a time. `pause` of `MessageList.vue` decides when a chat shows one. */
 import { clock } from './clock'
 import { readTime } from './dates'
 

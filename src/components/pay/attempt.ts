@@ -95,7 +95,8 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** False if another payment was begun while this one waited for the password, and is still under way. */
+/** Makes this payment the running one. If another was begun while this one waited for the password, and is still under
+ *  way, this one is dropped with a message. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)

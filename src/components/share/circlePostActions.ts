@@ -23,33 +23,32 @@ import type { SheetRow } from './ActionSheetGrid.vue'
 import { defaultShareIcon, circlePostAddress } from './links'
 import { copyLink, shareTo, targetEntries } from './targets'
 
-/** The toast after a failure shows `failed`, if given, above the server's message. */
-const told = async ({ id }: { id: Id }, send: () => Promise<unknown>, done: string, failed?: string) =>
+const actOn = async ({ id }: { id: Id }, send: () => Promise<unknown>, done: string, failed?: string) =>
   (await actionsOf(currentPage())(send, { of: id, busy: '', done, failed })) === true
 
 export const collectPost = (post: CircleRelease, done = '已收藏') =>
-  told(post, () => updataOperateCollect({ release: post.id, action: 'collect' }), done)
+  actOn(post, () => updataOperateCollect({ release: post.id, action: 'collect' }), done)
 
 export const hideAuthor = (post: CircleRelease, done = '已屏蔽') =>
-  told(post, () => updataOperateCollect({ release: post.id, action: 'shield_user', shield_user: 'shield' }), done)
+  actOn(post, () => updataOperateCollect({ release: post.id, action: 'shield_user', shield_user: 'shield' }), done)
 
 const setTop = (post: CircleRelease) =>
-  told(post, () => operateLike({ release: post.id, action: 'set_top' }), '置顶成功', '置顶失败')
+  actOn(post, () => operateLike({ release: post.id, action: 'set_top' }), '置顶成功', '置顶失败')
 
 const deletePost = (post: CircleRelease) =>
-  told(post, () => circleDelete({ id: post.id }), '删除成功', '删除失败，请稍后再试！')
+  actOn(post, () => circleDelete({ id: post.id }), '删除成功', '删除失败，请稍后再试！')
 
 async function toggleEssence(post: CircleRelease): Promise<void> {
   const on = !post.statu
   const send = () => operateCancel({ release: post.id, action: on ? 'set_essence' : 'remove_essence' })
-  if (await told(post, send, on ? '设置成功' : '取消成功', '设置失败，稍后再试')) post.statu = on ? 1 : 0
+  if (await actOn(post, send, on ? '设置成功' : '取消成功', '设置失败，稍后再试')) post.statu = on ? 1 : 0
 }
 
 async function blockMember(post: CircleRelease): Promise<boolean> {
   const { circle, writer } = post
   const { confirm } = await modal({ title: '拉黑后该用户所发布内容仅个人可见,不会骚扰其圈子其他成员' })
   if (!confirm) return false
-  return told(
+  return actOn(
     post,
     () => circleBlackCreate({ circles_id: circle.id!, uid: writer!.id }),
     '拉黑成功',
