@@ -347,7 +347,7 @@ test('an agency is closed by a code and a confirmation, and its members act as p
   await tap(page, '切换')
   await expect(shown(page, '暂无机构可登录，请先去加入/创建机构。收到的邀请在“消息-@我”中')).toBeVisible()
 
-  // The other agency can't be closed yet, since there is still money in its account.
+  // An agency with money in its account can't be closed.
   const head = await anotherPhone()
   await logIn(head, 'admin at 安居')
   await head.goto(HOME)

@@ -89,7 +89,7 @@ export function endMembership(member: Member): void {
     if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
   }
 
-  // The items that the leaving member has scheduled in the agency's name appear as the member's own.
+  // The leaving member's drafts and scheduled items no longer appear in the agency's name.
   for (const item of items)
     if (item.agency === mechanism_id && item.by === uid && !isPublished(item)) item.agency = undefined
 

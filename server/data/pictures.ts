@@ -20,8 +20,8 @@ const drawings = new Map(
 
 const forms: Record<string, [number, number]> = { '': [800, 600], v: [600, 800], w: [960, 540], s: [600, 600] }
 
-/** Colour and strength of the light at some times of the day. */
-const lights = [
+/** The tints that vary a drawing: colour and strength. `null` leaves it as it is drawn. */
+const tints = [
   null,
   ['#ffb765', 0.3],
   ['#9dc3ff', 0.34],
@@ -88,9 +88,9 @@ async function scene(drawing: Buffer, variation: number, form: string): Promise<
   const top = Math.floor((h - height) * (variation ? 1 - (0.4 + ((variation * 5) % 4) * 0.15) : 0.5))
   const photo = sharp(drawing, { density: 96 }).resize(w, h).extract({ left, top, width, height })
   if (variation % 2) photo.flop()
-  const light = pick(lights, variation)
-  if (light) {
-    const [colour, alpha] = light
+  const tint = pick(tints, variation)
+  if (tint) {
+    const [colour, alpha] = tint
     const [r, g, b] = [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16))
     const background = { r, g, b, alpha }
     photo.composite([{ input: { create: { width, height, channels: 4, background } }, blend: 'soft-light' }])

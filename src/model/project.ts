@@ -42,7 +42,7 @@ export interface Building {
   LDH?: Id
   FWYT?: string
   ZX?: string
-  /** `KPSJ`: opening. `JFSJ`: handover. `CS`: floors. `DY`: number of units. `HS`: homes on each floor. */
+  /** `KPSJ`: start of sales. `JFSJ`: handover. `CS`: floors. `DY`: number of units. `HS`: homes on each floor. */
   KPSJ?: string
   JFSJ?: string
   CS?: Id
@@ -158,8 +158,8 @@ export interface Project {
   /** `FWYT`: use. `CQNX`: years of property right. `LDH`: the numbers of the buildings. `JZJG`, `JZLX`: their structure
    *  and type. */
   installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string; JZLX?: string }[]
-  /** `CKJJ`: reference price per m². `CKZJ`: total price in 万元. `ZXKPSJ`: latest opening. `ZJJFSJ`: latest handover.
-   *  `XSZT`: sales status. `BDLD`: building number. */
+  /** `CKJJ`: reference price per m². `CKZJ`: total price in 万元. `ZXKPSJ`: latest start of sales. `ZJJFSJ`: latest
+   *  handover. `XSZT`: sales status. `BDLD`: building number. */
   sell?: {
     CKJJ?: Id
     CKZJ?: Id

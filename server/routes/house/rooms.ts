@@ -77,14 +77,14 @@ answer(broker.newRoomShangBanList, (ask) =>
 )
 
 /** The values of `type` in the path `/room/{type}`, each with the filters that it stands for. */
-const strips: Record<string, Record<string, string>> = {
+const typeFilters: Record<string, Record<string, string>> = {
   sell: { LRLX: 'ershoufang', JYLX: '出售' },
   lease: { LRLX: 'ershoufang', JYLX: '出租' },
   business: { LRLX: 'shangban' },
 }
 answer(room.getHouseCommonList, (ask) => {
-  const strip = entryOf(strips, ask.text('type')) ?? {}
-  return listings({ ...ask, text: (name, other) => strip[name] ?? ask.text(name, other) })
+  const filters = entryOf(typeFilters, ask.text('type')) ?? {}
+  return listings({ ...ask, text: (name, other) => filters[name] ?? ask.text(name, other) })
 })
 
 let batches = 0

@@ -36,8 +36,7 @@ function paidCircles(me: User): Service[] {
     })
 }
 
-/** Whether a renewal makes sense, for example not for a home that is sold. */
-function isOfUse({ kind, about }: Service, me: User): boolean {
+function canRenew({ kind, about }: Service, me: User): boolean {
   const room = kind === 'PERSON_PUBLISH' && findRoom(about)
   if (room) return rowOf(room).status < listingStatus.sold
   return kind !== 'AGENCY_AUTH' || isHead(me, agencyOf(about)?.id ?? 0)
@@ -50,7 +49,7 @@ function ownServices(ask: Ask): Service[] {
   const own = services.filter(({ kind, about, orders }) =>
     agency ? about === agency.uuid : isBy(me, orders[0]) && kind !== 'MECHANISM_PUBLISH',
   )
-  return [...own.filter((one) => isOfUse(one, me)), ...paidCircles(me)].sort((a, b) => a.until.localeCompare(b.until))
+  return [...own.filter((one) => canRenew(one, me)), ...paidCircles(me)].sort((a, b) => a.until.localeCompare(b.until))
 }
 
 answer(mine.orders, (ask) =>

@@ -38,8 +38,8 @@ const DAY = 86_400_000
 const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
   JSON.stringify([tabIdentity(), label, uuid ?? conapi?.id, commodity, specification, Number(price)])
 
-/** Orders without a receipt. They are kept in storage, since a phone may end the app while another app collects the
- *  money. */
+/** The orders of the last 24 hours whose payment the server hasn't confirmed. They are kept in storage, since a phone
+ *  may end the app while another app collects the money. */
 const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
 
 /** Remembers the latest order of a purchase. Called without `order`, it forgets the purchase. */

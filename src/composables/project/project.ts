@@ -1,4 +1,4 @@
-/** Loads a project, and opens its pictures and its place. */
+/** Loads a project, and shows its pictures and its place on the map. */
 import { projectDetailNew } from '@/api/room'
 import { hasPlace, showPlace } from '@/composables/house/place'
 import { useLoad, type LoadOptions } from '@/composables/load'
@@ -19,5 +19,5 @@ export function useProject<T>(part: (project: Project) => T, options?: LoadOptio
 
 export const previewPicture = (key?: string) => key && previewImages({ urls: [formatImage(key)] })
 
-export const showProject = (project: Project, name?: string) =>
+export const showProjectPlace = (project: Project, name?: string) =>
   hasPlace(project) ? showPlace(project, { name }) : ShowToast('暂无位置信息')

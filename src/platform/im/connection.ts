@@ -74,7 +74,7 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
     }
     socket!.send(JSON.stringify(call.frame))
     watch(socket!, () => calls.has(call.frame.call))
-    // The time limit starts anew, since the call has only waited for a connection so far.
+    // The time limit starts anew: waiting for a connection doesn't count.
     limit(call)
   }
 
