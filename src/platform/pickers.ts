@@ -105,7 +105,7 @@ export interface Crop {
 
 /** Crops the largest centred part with the wanted aspect ratio, and scales it down to at most `width` by `height`. */
 async function cropped(file: File, { width, height, quality = 80 }: Crop): Promise<File> {
-  const image = await loadImage(localPath(file))
+  const image = await loadImage(localPath(file)).catch(() => refused('图片无法读取'))
   const [w, h] = [image.naturalWidth || width, image.naturalHeight || height]
   const scale = Math.min(w / width, h / height)
   const [cutWidth, cutHeight] = [width * scale, height * scale]

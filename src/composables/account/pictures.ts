@@ -22,9 +22,7 @@ const stored = new Map<string, number>()
  *  same `use` has been stored meanwhile. */
 export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum): Promise<string> {
   const page = currentPage()!
-  const picked = await pickImages({ ...choice, count: 1, crop }).catch((failure) =>
-    failure?.errMsg?.includes('getImageInfo') ? ShowToast(failure.message) : permissionAuthCheck(failure),
-  )
+  const picked = await pickImages({ ...choice, count: 1, crop }).catch(permissionAuthCheck)
   if (!picked) return ''
   const current = ++choices
   try {
