@@ -11,7 +11,7 @@ export interface PagedListOptions<T> {
   /** Identifies a row, so that it shows only once: new rows on the server can push it to the next page, and it comes
    *  again. */
   key?(row: T): unknown
-  /** Filters the rows in the app. If no row of a page is wanted, the next page is loaded. */
+  /** Filters the rows in the app. Until the list has a row, further pages load by themselves. */
   wanted?(row: T): boolean
 }
 
