@@ -23,7 +23,7 @@ const hiddenQuestion = (item: Item, me: Viewer): Item | undefined => {
 export const titleOf = (item: Item, me: Viewer): string =>
   hiddenQuestion(item, me) ? HIDDEN_QUESTION : (itemOf(item.question)?.title ?? item.title)
 
-/** An answer's topics contain its question's title. Readers who may not open the question don't get that topic. */
+/** The question's title can be one of an answer's topics. Readers who may not open the question don't get that one. */
 export const topicsOf = (item: Item, me: Viewer) =>
   item.topics.flatMap((id) => topicOf(id) ?? []).filter(({ title }) => title !== hiddenQuestion(item, me)?.title)
 

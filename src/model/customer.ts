@@ -56,7 +56,7 @@ export interface CustomerDetail extends Customer {
 
 export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
 
-/** Whether the feedback on a viewing is shown in public. */
+/** `status` of a viewing: whether the listing's public page shows the agent's feedback. `DWZS` says the same. */
 export const feedbackStatus = { shown: 1, hidden: 2 } as const
 
 /** One house shown to one customer. */

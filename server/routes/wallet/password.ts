@@ -24,7 +24,7 @@ const check = (proofs: string[]) => (ask: Ask) => {
   const lastRun = tries.get(me.id)
   const run = lastRun && lastRun.until > Date.now() ? lastRun : { left: 5, until: Date.now() + 30 * 60_000 }
   if (!run.left) refuse(403, '密码错误次数过多，请30分钟后再试')
-  // An incomplete password doesn't count as a try: a few taps too many would lock the wallet.
+  // `typed` refuses an incomplete password, so that it doesn't count as a wrong one.
   if (!isPayPassword(me, typed(ask))) {
     run.left--
     tries.set(me.id, run)

@@ -38,7 +38,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
-  // After a reload the label picker may still be open above this page: its choice arrives here, too.
+  // After a reload this page opens only when the user goes back to it. If that is from the label picker, its choice
+  // arrives here.
   const { above } = usePage()
   if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 

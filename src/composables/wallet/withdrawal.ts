@@ -15,7 +15,8 @@ export type SendWithdrawal = (
   form: InvoiceDelivery & { price: Id; flag: typeof SAVE_WITHDRAWAL | typeof CONFIRM_WITHDRAWAL },
 ) => Promise<boolean | undefined>
 
-/** Loads what can be withdrawn and to which account, and sends the application. */
+/** Loads the balance and the bank account of the user, or of the agency for which the user acts, and sends the
+ *  application for a withdrawal. */
 export function useWithdrawal() {
   const act = useAct()
   const info = useLoad(async () => (await getWithdrawInfo()).data)
