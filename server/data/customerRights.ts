@@ -48,7 +48,7 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
   return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
-/** `acting`: the agency for which the viewer acts, 0 for none. Rights that come from another agency then don't count. */
+/** `acting`: the agency for which the viewer acts, or 0 for none. Rights from another agency then don't count. */
 export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: number): boolean {
   const isMeant = (one: number) => acting === undefined || acting === one
   if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true
