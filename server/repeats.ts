@@ -1,7 +1,7 @@
 /** Makes changes idempotent. A caller who gets no answer sends the change again with the same key, and then gets the
  *  first answer. */
 import { recordOf } from './json'
-import { holderOf, type Session } from './sessions'
+import { userOfCredential, type Session } from './sessions'
 
 interface Answered {
   key: string
@@ -42,7 +42,7 @@ function isOver({ admit }: Change): boolean {
 
 export async function answerOnce(change: Change): Promise<unknown> {
   const { key = '', operation } = change
-  const caller = holderOf(change.authorization)?.id ?? 0
+  const caller = userOfCredential(change.authorization)?.id ?? 0
   const earlier = () => (answered.get(caller) ?? []).filter(({ until }) => until > Date.now())
   const first = earlier().find((one) => one.key === key && one.operation === operation)
   const session = first?.last ? undefined : change.admit()

@@ -78,8 +78,8 @@ export const phonesOf = ({ id }: { id: number }): Set<string> =>
     ),
   )
 
-/** The user of a credential, even if its session has ended. */
-export const holderOf = (authorization?: string): User | undefined =>
+/** Finds the user even if the session of the credential has ended. */
+export const userOfCredential = (authorization?: string): User | undefined =>
   credentials.get(tokenOf(authorization))?.session.user
 
 const endings: ((session: Session) => void)[] = []

@@ -2,7 +2,7 @@ import type { AgencyIdentity } from '@/model/user'
 import { roles } from '@/tables/roles'
 
 const media = ['管理员', '总监', '主编', '作者']
-const positions: Record<string, string[]> = {
+const jobTitles: Record<string, string[]> = {
   国家机构: media,
   社群团体: media,
   资讯传媒: media,
@@ -13,6 +13,6 @@ const positions: Record<string, string[]> = {
   广告代理: ['管理员', '总监', '经理', '客户主管'],
 }
 
-/** The position that goes with a role. It depends on the kind of agency. */
-export const positionOf = ({ mechanism_type = '', role }: Partial<AgencyIdentity> = {}): string =>
-  positions[mechanism_type]?.[roles.indexOf(role!)] ?? ''
+/** The job title that goes with a role. It depends on the kind of agency. */
+export const jobTitleOf = ({ mechanism_type = '', role }: Partial<AgencyIdentity> = {}): string =>
+  jobTitles[mechanism_type]?.[roles.indexOf(role!)] ?? ''

@@ -1,4 +1,4 @@
-/** The share sheet's actions on a news item and its author. */
+/** Opens chats with people, blocks people, and hides news items that the user doesn't want. */
 import { infoUninterested } from '@/api/lookup'
 import { actionNews } from '@/api/news'
 import { checkBlack } from '@/api/user'
