@@ -10,8 +10,7 @@ interface Start<V> {
 
 export const hasValue = (value: unknown): boolean => Boolean(Array.isArray(value) ? value.length : value)
 
-/** A widget's own copy of its value. `set` changes the copy and reports it to the form. The copy follows the property
- *  `value` only when `revision` changes. */
+/** A widget's own copy of its value. `set` changes the copy and reports it to the form. */
 export function useFieldValue<V>(
   props: Readonly<WidgetProps<V>>,
   emit: WidgetEmits<V>,
