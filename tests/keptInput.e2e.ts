@@ -5,7 +5,6 @@ import { expect, goBack, open, test, top } from './app'
 import { idOf } from './circle'
 import { box, fillTiles } from './registration'
 import {
-  answer,
   beAwayForLong,
   button,
   chooseFromAlbum,
@@ -64,9 +63,8 @@ test('a form’s uploaded documents are there the next time', async ({ page }) =
   await isAt(page, 'homePage/index')
   await open(page, form)
   await expect(box(page, '公司全称')).not.toHaveValue('')
-  await expect(button(page, '清空')).toBeVisible()
-  await press(page, '清空')
-  await answer(page, '清空')
+  await expect(button(page, '撤销')).toBeVisible()
+  await press(page, '撤销')
   await expect(box(page, '公司全称')).toHaveValue('')
 })
 

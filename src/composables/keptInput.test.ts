@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope, reactive, ref } from 'vue'
+import { effectScope, reactive, ref, type EffectScope } from 'vue'
 import type { Session } from '@/model/user'
 import { useStore } from '@/store'
 import { endSession } from '@/store/logInOut'
@@ -17,7 +17,7 @@ const page = vi.hoisted(
       route: 'form',
       rawQuery: '',
       finished: { value: false },
-      refilled: { value: false },
+      earlier: { value: undefined },
       views: new Map(),
       lastViews: {},
     }) as PageInstance,
@@ -109,36 +109,46 @@ it('restores input that was left in another tab, but not after a logout', () => 
   expect(hold().kept).toBeUndefined()
 })
 
-/** Opens a form, fills it in and goes back. Returns the note of the next visit, and whether its page says that it was
- *  filled in. */
-function nextVisit(open: () => { note: string }, { note = '', touched = true, finished = false } = {}) {
+interface Note {
+  note: string
+}
+/** Opens a form, fills it in and goes back. Returns the note of the next visit, and what its page says of it. */
+function nextVisit(open: () => Note, { note = '', touched = true, finished = false } = {}) {
+  const leave = (scope: EffectScope) => (stack.pop(), scope.stop(), stack.push(page))
   const scope = effectScope()
   scope.run(() => Object.assign(open(), note && { note }))
   Object.assign(page, { body: { closest: () => ({ getAttribute: () => (touched ? '1' : null) }) } })
   Object.assign(page, { finished: { value: finished } })
-  stack.pop()
-  scope.stop()
-  stack.push(page)
-  Object.assign(page, { body: undefined, finished: { value: false }, refilled: { value: false } })
+  leave(scope)
+  Object.assign(page, { body: undefined, finished: { value: false }, earlier: { value: undefined } })
   page.views.clear()
   const next = effectScope()
   const shown = next.run(open)!.note
-  next.stop()
-  return [shown, page.refilled.value]
+  leave(next)
+  return [shown, page.earlier.value]
 }
-const openNote = () => {
+const newNote = () => {
   const form = reactive({ note: '' })
   useKeptInput('note', form)
   return form
 }
+const storedNote = () => useKeptChanges<Note>('stored note')(reactive({ note: '近地铁' }))
 
 it.each([
-  ['keeps a single word', { note: '带伞' }, ['带伞', true]],
-  ['keeps nothing of an untouched form', { note: '自动填入', touched: false }, ['', false]],
-  ['keeps nothing that was typed and deleted again', {}, ['', false]],
-  ['keeps nothing that was sent', { note: '带伞', finished: true }, ['', false]],
+  ['keeps a single word', { note: '带伞' }, ['带伞', 'filled']],
+  ['keeps nothing of an untouched form', { note: '自动填入', touched: false }, ['', undefined]],
+  ['keeps nothing that was typed and deleted again', {}, ['', undefined]],
+  ['keeps nothing that was sent', { note: '带伞', finished: true }, ['', undefined]],
 ])('on going back %s', (_, typed, shown) => {
-  expect(nextVisit(openNote, typed)).toEqual(shown)
+  expect(nextVisit(newNote, typed)).toEqual(shown)
+})
+
+it('leaves a stored record as it was on going back, and offers the changes at each next visit', () => {
+  expect(nextVisit(storedNote, { note: '近公园' })).toEqual(['近地铁', 'offered'])
+  expect(nextVisit(storedNote, { touched: false })).toEqual(['近地铁', 'offered'])
+  page.fills = true
+  expect(nextVisit(storedNote, { touched: false })[0]).toBe('近公园')
+  delete page.fills
 })
 
 it('fills in a login’s phone number without saying so', () => {
@@ -147,7 +157,7 @@ it('fills in a login’s phone number without saying so', () => {
     useKeptInput('phone', note, { silent: true })
     return reactive({ note })
   }
-  expect(nextVisit(open, { note: '13800000001' })).toEqual(['13800000001', false])
+  expect(nextVisit(open, { note: '13800000001' })).toEqual(['13800000001', undefined])
 })
 
 it('starts a second form in the same place without the input of the open one', () => {

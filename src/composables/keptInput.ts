@@ -14,7 +14,7 @@ import { actingAgency, ownId } from './account/self'
 import { runningActions } from './action'
 import { restoredState } from './view'
 
-interface KeptOptions<T> extends Pick<InputOptions, 'silent'> {
+interface KeptOptions<T> extends Pick<InputOptions, 'silent' | 'edits'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
   /** True once the input was sent, even if the answer was lost: if it were restored, the user could send it twice. */
@@ -67,13 +67,15 @@ interface HoldOptions {
   shown?: Ids
   /** Whether the input survives the end of the tab, as it does by default. */
   outlasts?(): boolean
+  /** Leaves the input of an earlier visit where it is, until there is new input. */
+  waits?: boolean
 }
 
 /** Keeps input in the browser's storage. `kept` is the input of an earlier visit, if there is any. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', shown = {}, outlasts = () => true }: HoldOptions = {},
+  { address = '', shown = {}, outlasts = () => true, waits }: HoldOptions = {},
 ) {
   const [own, stay] = [ownInputs(), tabStay()]
   const agency = actingAgency()?.uuid ?? ''
@@ -103,8 +105,9 @@ export function holdInput<T>(
   // `sessionStorage`.
   const has = (kept: Storage) => kept.getItem(key) !== null
   const lasts = !withTabStorage(has) && withPhoneStorage(has)
-  move(withPhoneStorage, withTabStorage)
-  const kept = withTabStorage((storage) => readKept<T>(key, storage))
+  const isOffered = Boolean(waits && lasts)
+  if (!isOffered) move(withPhoneStorage, withTabStorage)
+  const kept = isOffered ? undefined : withTabStorage((storage) => readKept<T>(key, storage))
   function store(value?: T, waits = false) {
     const put = (storage: Storage) =>
       value === undefined ? storage.removeItem(key) : storage.setItem(key, JSON.stringify(value))
@@ -112,6 +115,7 @@ export function holdInput<T>(
     if (waits || value === undefined) withPhoneStorage(put)
   }
   function keep(event?: Event) {
+    if (isOffered && !outlasts()) return
     // After a logout nothing more is stored. A switch between the user's own identities isn't a logout.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
       // At `pagehide` the tab may be closing or reloading, so the input goes to both storages.
@@ -134,7 +138,7 @@ export function holdInput<T>(
     end()
     store()
   }
-  return { id, kept, lasts, leave, drop }
+  return { id, kept, lasts, isOffered, leave, drop }
 }
 
 function underWay(page: PageInstance): Promise<unknown> | undefined {
@@ -182,22 +186,29 @@ interface InputOptions {
   goesOn?: boolean
   /** Fills the input in without saying so, and only until the tab is closed. */
   silent?: boolean
+  /** The form changes a stored record. Changes of an earlier visit are only offered there: filled in, they would be
+   *  saved with the next change, although the user has gone back from them. */
+  edits?: boolean
 }
 
-/** Keeps what `read` returns, the unsent input of a page, however the user leaves it. Returns the input of an earlier
- *  visit, if there is any. The page then says that it was filled in, and offers to clear it. */
+/** Keeps what `read` returns, the unsent input of a page, however the user leaves it. Returns the input to fill in, if
+ *  there is any from an earlier visit. The page then says so, and the user can take it back. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, goesOn, silent }: InputOptions = {},
+  { query, goesOn, silent, edits }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
   const isTouched = (): boolean => kept !== undefined || lastTyped(page) > 0
   const outlasts = () => !silent && isTouched()
-  const { kept, lasts, leave, drop } = holdInput(name, read, { address, shown: inputsOn(page), outlasts })
-  const wasRefilled = restoredState(`refilled ${name}`, () => page.refilled.value)
-  if (kept !== undefined && (lasts || wasRefilled)) page.refilled.value = true
+  const { fills } = page
+  const waits = !(fills ?? !edits) && !silent
+  const hold = { address, shown: inputsOn(page), outlasts, waits }
+  const { kept, lasts, isOffered, leave, drop } = holdInput(name, read, hold)
+  const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
+  if (isOffered) page.earlier.value = 'offered'
+  else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
   onBackPress((from) => {
     if (from === 'call' || waiting.has(page) || !hasFiles(page, 'uploading')) return false
     void leaveWithFiles(page, from)
@@ -205,7 +216,10 @@ export function keptInput<T>(
   })
   onScopeDispose(() => {
     const sending = underWay(page)
-    const isLeft = (silent || isTouched()) && !page.finished.value && !openPages().includes(page)
+    const reopens = page.fills !== fills
+    // What the user has taken back is offered only until the page is closed.
+    const isKept = silent || isTouched() || (isOffered && (reopens || fills === undefined))
+    const isLeft = isKept && !page.finished.value && (reopens || !openPages().includes(page))
     if (sending ? goesOn : isLeft) return leave(!silent)
     // After the app is closed, the browser completes only short requests. The input of a long one is kept until the
     // answer.
@@ -231,7 +245,7 @@ const textOf = (value: unknown, secret: readonly string[] = []) =>
  * value. Call it before any `watch` on the form, which would take the restored values for the user's changes.
  */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
-  if (!isRef(state)) return void useKeptChanges<T & object>(name, options)(state)
+  if (!isRef(state)) return void useKeptChanges<T & object>(name, { edits: false, ...options })(state)
   const asText = () => textOf(state.value, options.secret)
   const untouched = asText()
   const read = (): T | undefined => (options.sent?.() || asText() === untouched ? undefined : JSON.parse(asText()))
@@ -241,11 +255,14 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
 
 /** Like `useKeptInput`, for a form that is filled with a stored record once that has loaded. Returns a function to call
  *  with the filled form: it restores the fields that the user has changed. */
-export function useKeptChanges<F extends object>(name: string, { sent, secret = [], silent }: KeptOptions<F> = {}) {
+export function useKeptChanges<F extends object>(
+  name: string,
+  { sent, secret = [], silent, edits = true }: KeptOptions<F> = {},
+) {
   let changes: (() => object | undefined) | undefined
   let stored: Record<string, unknown> = {}
   const read = () => (sent?.() ? undefined : changes ? changes() : kept)
-  const kept: object | undefined = keptInput(name, read, { silent })
+  const kept: object | undefined = keptInput(name, read, { silent, edits })
   return <T extends F>(form: T): T => {
     const plain = (): Record<string, unknown> => JSON.parse(JSON.stringify(form))
     stored = plain()

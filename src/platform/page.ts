@@ -97,8 +97,10 @@ export interface PageInstance extends PageMoves {
   readonly bar: { title: string; buttons: BarButton[]; input: string }
   /** Whether the page's code has called `back` or `replace`, as a form does once its input was accepted. */
   readonly finished: Ref<boolean>
-  /** Whether the page shows input that was kept from an earlier visit. */
-  readonly refilled: Ref<boolean>
+  /** Whether input that was kept from an earlier visit is filled in, or only offered. Undefined without such input. */
+  readonly earlier: Ref<'filled' | 'offered' | undefined>
+  /** The user's choice to have the earlier input filled in or not. */
+  fills?: boolean
   /** The loading notes of the page. The last one shows. */
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */

@@ -147,7 +147,7 @@ export function showPage(page: PageInstance | undefined): void {
 /** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top loads its
  *  data again, as when the user returns to it. */
 export function changeSucceeded(page: PageInstance | undefined): void {
-  if (page) page.refilled.value = false
+  if (page) page.earlier.value = undefined
   const top = currentPage()
   if (page && top && !openPages().includes(page)) runHook(top, 'return')
 }
@@ -224,7 +224,7 @@ async function create(
       input: '',
     }),
     finished: shallowRef(false),
-    refilled: shallowRef(false),
+    earlier: shallowRef(),
     busy: shallowReactive([]),
     component: markRaw(component),
     hooks: {},

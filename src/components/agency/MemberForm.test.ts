@@ -28,7 +28,7 @@ async function open(memberInfo: AgencyMember | false) {
     say: vi.fn(),
     showBusy: () => () => {},
     hooks: {},
-    refilled: { value: false },
+    earlier: { value: undefined },
     views: new Map(),
     lastViews: {},
     finished: {},

@@ -17,7 +17,7 @@ it('sends once, keeps its text after a refusal, and closes when the text is acce
     hooks: {},
     views: new Map(),
     lastViews: {},
-    refilled: { value: false },
+    earlier: { value: undefined },
     say: vi.fn(),
     showBusy: () => () => {},
   }
