@@ -1,4 +1,4 @@
-/** Calls every operation with the arguments that its path needs, and few others. */
+/** What the back end does for every operation of `src/api`. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { prepare, type Bag } from '../src/api/endpoint'

@@ -7,7 +7,7 @@ export const row = (page: Page, name: string) => top(page).locator('.person-row'
 export const bubble = (page: Page, text: string) => top(page).locator('.chat-row', { hasText: text })
 export const choose = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap()
 
-/** Hides the message centre's banners, which cover the top bars for several seconds. */
+/** Hides the banners of new notifications, which cover the top bars for several seconds. */
 export async function hideBanners(page: Page): Promise<void> {
   await page.addLocatorHandler(
     page.locator('button.notice'),

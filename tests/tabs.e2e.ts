@@ -5,7 +5,7 @@ import type { Page } from '@playwright/test'
 
 const HOME = '/pages/home/homePage/index'
 
-/** Logs in by the form, since `logIn` of `app.ts` would log the same user in again after a reload. */
+/** Logs in by the form: with `logIn` of `app.ts`, a reload after a logout would log the same user in again. */
 async function logIn(page: Page, phone: string) {
   await open(page, '/pages/login/phone')
   await top(page).getByRole('checkbox').click()

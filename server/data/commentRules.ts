@@ -31,7 +31,8 @@ export function bannedWords(item: Item): string[] {
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** A comment with a word that the author has banned stays visible to its own writer. */
+/** The comments that the viewer sees. What the item's author refuses, such as a banned word, stays visible to the
+ *  writer of the comment. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

@@ -91,7 +91,7 @@ function traitsOf(room: Room): Traits {
   ])
 }
 
-/** Chooses, among the texts that fit a listing, the one that was used least. */
+/** Hands out texts for listings: of those that fit a listing, the one that was used least, and none twice. */
 function teller(lines: string[]) {
   const texts = lines.map((line) => {
     const [text = '', needs = ''] = line.split('|')

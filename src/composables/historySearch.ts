@@ -2,8 +2,8 @@ import { ref } from 'vue'
 import { bus } from '@/platform/bus'
 import { handed, shape, text, useQuery } from './query'
 
-/** For a search screen. It starts with the text passed by the page that opened it, and adds each new text to the
- *  history. */
+/** For the older search pages of listings and customers. They send the entered text as the event `search`, which no
+ *  page of this app hears. */
 export function useHistorySearch(history: () => readonly string[], keep: (text: string) => void) {
   const { data: given } = useQuery({ data: handed(shape({ searchValue: text })) })
   const searchValue = ref(given?.searchValue ?? '')

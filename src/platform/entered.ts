@@ -1,4 +1,4 @@
 import { currentPage } from './pages'
 
-/** Marks the page as having input that wasn't typed on it, such as a chosen file or a text from a dialog. */
+/** Makes input that fires no `input` event on the page, such as a chosen file, count as typing for `lastTyped`. */
 export const markAsEdited = (page = currentPage()): void => void page?.body?.dispatchEvent(new Event('input'))

@@ -140,8 +140,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Makes this tab's pages belong to the session, or to a guest. If they belong to another identity, it restarts the app
- *  and returns false. */
+/** Makes this tab's pages belong to the session, or without one to a guest. If they belong to another identity than the
+ *  session's, it restarts the app and returns false. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {

@@ -1,4 +1,4 @@
-/** Stores the files of unsent messages: the messages have only local paths, which are lost on a reload. */
+/** Stores the files of unsent chat messages, since the local path of a file is lost on a reload. */
 import { clear, createStore, del, get, set } from 'idb-keyval'
 import { localFile, localPath } from '@/platform/localFiles'
 

@@ -60,8 +60,8 @@ export async function longTasks(page: Page, action: () => Promise<unknown>): Pro
 export const tasksText = (tasks: number[]) =>
   tasks.length ? `${tasks.length}, longest ${ms(Math.max(...tasks))}` : '0'
 
-/** Scrolls an area from its top, and stops `spare` screens before its end. Finding the area by a locator would take
- *  as long as a slow task. */
+/** Scrolls an area from its top, and stops `spare` screens before its end. It uses no locator, since `longTasks` would
+ *  measure that too. */
 export const scrollThrough = (page: Page, selector: string, spare = 1) =>
   page.evaluate(
     async ([from, screens]) => {

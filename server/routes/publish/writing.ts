@@ -30,7 +30,8 @@ import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
 import { ownItem } from '../feed/access'
 
-/** More entries than any real text has. Comparing thousands of new topics with each other would block the server. */
+/** The limit for each list in a text, such as its pictures or topics. It is above any real one: comparing thousands of
+ *  new topics with each other would block the server. */
 const MOST_ENTRIES = 100
 function texts(value: unknown): string[] {
   const sent = listOf(value).filter(Boolean)

@@ -70,7 +70,7 @@ export async function readQuestionTitle(uuid: string, show: (title: string) => v
   if (question?.title) show(question.title)
 }
 
-/** Adds the topic with which the editor was opened, now and each time the page shows. */
+/** Adds the title that `given` returns to the text's topics, now and each time the page shows. */
 export function useGivenTopic(extras: Extras, given: () => string): void {
   function add() {
     const title = given()

@@ -100,8 +100,8 @@ export function changeKind({
   return others.writing
 }
 
-/** To be called when the writer has replaced the whole text by another one. The new text gets a key of its own: the old
- *  one may already be published, with only the answer lost. */
+/** To be called when the writer has written another text over the whole earlier one. It gets a key of its own, since
+ *  the earlier one may already be published, with only the answer lost. The text of a stored item keeps its key. */
 export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
