@@ -82,7 +82,7 @@ for (const kind of ['NEWS_BUY', 'VIDEO_BUY', 'CIRCLE_QUESTIONS'] as const) once.
 export const sellOnce = (kind: OrderKind, owns: (by: number, about: string) => boolean) => void once.set(kind, owns)
 export const isOwned = ({ ware, by, about }: Pick<Sale, 'ware' | 'by' | 'about'>) => !!once.get(ware.kind)?.(by, about)
 
-/** Refuses a purchase that would bring the buyer nothing, for example because the listing is sold. */
+/** Refuses a purchase that makes no sense now, for example the promotion of a sold listing. */
 type Demand = (by: number, about: string, agency: number) => void
 const demands = new Map<OrderKind, Demand>()
 export const sellWhile = (kinds: OrderKind[], demand: Demand) => kinds.forEach((kind) => demands.set(kind, demand))

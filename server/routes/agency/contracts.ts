@@ -78,8 +78,8 @@ function counted(ask: Ask) {
   return (member: number) => (all || member === me.id) && fits(ask, 'with_user', member)
 }
 
-/** The deals of the caller's agency, each with only that part of the commission that the members accepted by `counts`
- *  have earned. */
+/** The deals from which members of the caller's agency have earned, also deals of other agencies. Only members that
+ *  `counts` accepts are considered, and each deal shows only their part of the commission. */
 function books(ask: Ask, counts = counted(ask)) {
   const acting = actingAgency(ask)
   const all = chosen(ask, () => true).flatMap((deal) => {

@@ -1,4 +1,5 @@
-/** One open conversation on the chat connection: its history without gaps, and what the user has read of it. */
+/** One open conversation on the chat connection: loads its messages, marks them as read and deletes them. New ones are
+ *  sent by `sendInChat`. */
 import { ref, watch } from 'vue'
 import { frameKind, type ChatHistory, type ChatMessage } from '@/model/chat'
 import { onHide, onShow } from '@/platform/pages'
