@@ -1,4 +1,4 @@
-/** What an agency must enter for its registration. Shared by the form and the back end. */
+/** What an agency must enter for its registration. The older form `registration/info.vue` needs less. */
 
 /** The message for each missing field, in the order of the form. */
 export const missingTexts = {

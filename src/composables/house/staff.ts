@@ -10,8 +10,8 @@ import { pause } from '@/utils/pause'
 /** After a like, further taps are ignored for this time, in ms: a quick second tap would undo the like. */
 const THROTTLE = 500
 
-/** An agency's members, with `center_id` only those who look after that listing. Members without a picture are left out.
- *  `like` likes one of them or takes the like back. */
+/** An agency's members, with `center_id` only those who look after that listing. Members without a picture are left
+ *  out. `like` likes one of them or takes the like back. */
 export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefined) {
   const act = useAct()
   const staff = useLoad(

@@ -64,7 +64,7 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-/** `resume` brings back what was typed before a reload. For a stored building, call `fill` before it. */
+/** `resume` brings back what was typed earlier and not sent. For a stored building, call `fill` before it. */
 export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   const form = reactive<FormValues>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])
