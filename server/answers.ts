@@ -1,7 +1,7 @@
 /** Each answer is registered for an operation of `src/api`. The operation defines the method and the path. */
 import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
-import { pageOwner } from './identity'
+import { identityKey } from './identity'
 import { decoded, isSound, recordOf, withOwnPictures, withPlainPhones } from './json'
 import { readArguments, type CallArguments } from './callArguments'
 import { Refusal, refuse } from './refusal'
@@ -166,7 +166,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   if (call.platform) arg['x-platform'] = call.platform
   function admit(): Session | undefined {
     const session = sessionOf(call.authorization, found!.renewing)
-    if (session && call.openedFor && call.openedFor !== pageOwner(session))
+    if (session && call.openedFor && call.openedFor !== identityKey(session))
       refuse(412, '账号或身份已切换，刚才的操作没有提交')
     return session
   }

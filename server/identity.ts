@@ -56,8 +56,9 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   }
 }
 
-/** The app makes the same text in `identityIn` of `src/store/session.ts`. */
-export const pageOwner = (session: Session): string =>
+/** The identity that a session acts for. The app makes the same text in `identityIn` of `src/store/session.ts` and sends
+ *  it with most calls: a call is refused if the session acts for another identity by now. */
+export const identityKey = (session: Session): string =>
   [session.user.id, identityOf(session)?.uuid].filter(Boolean).join('/')
 
 /** The user's record for the user's own client. */

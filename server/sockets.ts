@@ -21,7 +21,7 @@ const byToken = (query: URLSearchParams) => sessionOf(query.get('token') ?? '')
 const owners = new Map<WebSocket, Session>()
 onSessionEnd((ended) => owners.forEach((session, socket) => session === ended && socket.close(1008)))
 
-/** The limit for data that a client hasn't read yet, which takes up memory. */
+/** In bytes. A client that leaves more than this unread is disconnected, since the server keeps it all in memory. */
 const MOST_UNREAD = 8 * 1024 * 1024
 export function sendTo(socket: WebSocket, frame: object): void {
   if (socket.bufferedAmount > MOST_UNREAD) socket.terminate()
@@ -47,8 +47,8 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
 
 /** `isOthers` tells by a connection's protocol whether another listener on this server handles it. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
-  // Without `allowSynchronousEvents`, the server handles one frame of a connection at a time, so that a busy connection
-  // doesn't hold up the others.
+  // Without `allowSynchronousEvents`, each turn of the event loop takes one frame of a connection, so that a busy
+  // connection doesn't hold up the others.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })
 
   server.on('upgrade', (request, socket, head) => {

@@ -158,7 +158,7 @@ test('a chat on the IM cloud shows messages that arrived before a new login', as
   await startQuiet(reader, 'reader', `${chat}1002`)
   await expect(top(reader).locator('.chat-row').last()).toBeVisible()
 
-  // Until `tell`, the app's next call stays unanswered, so the app doesn't know yet that its session has ended.
+  // The app learns from `/user/info` that its session has ended. That call stays unanswered until `tell`.
   let tell = () => {}
   const written = new Promise<void>((done) => (tell = done))
   await reader.route('**/user/info', (route) => written.then(() => route.continue()))

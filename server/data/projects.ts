@@ -1,4 +1,4 @@
-/** Communities and new-home projects with their questions and reviews. */
+/** Communities and new-home projects, the questions about them, and the comments on them and on listings. */
 import type { Project } from '../../src/model/project'
 import type { Viewer } from '../samples/cast'
 import { Marks } from './reactions'

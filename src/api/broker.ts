@@ -49,7 +49,7 @@ type ReviewArg = ById & Pick<SalesRow, 'with_user'>
 type Reviewed = Answer<Pick<SalesRow, 'status'>>
 type FollowArg = ById & { info: string; type: RoomFamily }
 type DealArg = Deal & { type: 'CS' | 'CZ' | 1 | 2; ershoufang: string }
-/** `manage_type` 1: the main information was opened; 2: a follow-up was written. */
+/** `manage_type` 1: the agent opened the listing; 2: a follow-up was written. */
 type RoomRecord = Ids<'sales_center_id'> & { manage_type: 1 | 2 }
 /** `manage_type` 1: a follow-up was written; 3: the customer was opened, 4 edited, 5 created. */
 type ClientRecord = Ids<'machanism_client_id'> & { manage_type: 1 | 3 | 4 | 5 }

@@ -11,7 +11,7 @@ export interface Travel<A> {
   query?: 'params' | 'object' | 'built'
   /** 'object': the whole argument is the body. */
   body?: 'object' | ((arg: A) => unknown)
-  /** Tells two operations apart that are otherwise the same request. */
+  /** Only a back end with `settings.extensions` gets these. */
   headers?: Record<string, string>
   /** Must not be done twice: if its answer is lost, the user may send the same content again, and gets the first
    *  answer. */

@@ -3,7 +3,7 @@ import type { Flag } from './answer'
 import type { FeedItem } from './feed'
 import { charge, newsType, type NewsItem } from './news'
 
-/** The fields that a video has both as a `NewsItem` and as a `FeedVideo`. */
+/** Fields that a `NewsItem` and a `FeedVideo` have under the same names. */
 export type VideoExtras = Pick<
   NewsItem,
   | 'is_charge'

@@ -1,4 +1,4 @@
-/** Calls to the local back end's simulated services. */
+/** Calls to the services under `/_platform/` on the back end's host. The local back end simulates them. */
 import { PlatformError } from './failure'
 import { request } from './network'
 

@@ -131,7 +131,7 @@ export type Target =
   PagePath | `${PagePath}?${string}` | { path: PagePath; query?: Query } | { name: string; params?: Query }
 
 export interface NavOptions {
-  /** Opened by a link from outside, not from the page below. */
+  /** The page opens because a link was put into the address bar of the running app. */
   linked?: boolean
   success?(opened: { channel: PageChannel; page: PageInstance }): void
   fail?(error: PlatformError): void

@@ -1,4 +1,4 @@
-/** Push messages. They come as an event stream from the local back end, which knows this phone by its client id. */
+/** Push messages. They come as an event stream from the back end's host, which knows this phone by its client id. */
 import { bus, useBus } from './bus'
 import { services } from './local'
 import { lastingId } from './system'

@@ -104,7 +104,7 @@ export function systemInfo(): SystemInfo {
   }
 }
 
-/** Whether this is a computer. `platform` doesn't tell: it only says which phone's prices and menu entries apply. */
+/** Whether this is a computer. `platform` doesn't tell: even there it names a phone's system. */
 export const isComputer = (): boolean => matchMedia('(pointer: fine)').matches
 
 /** Responsive units, each 1/750 of the window's width, in whole px. */

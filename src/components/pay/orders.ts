@@ -32,7 +32,7 @@ export type PayLabel =
   | 'extension'
   | 'extensionCircle'
 
-/** What the buyer has agreed to pay. It is a copy, so later changes on the page don't affect it. */
+/** A purchase as it was when the buyer tapped the button that pays. Later changes on the page don't affect it. */
 export interface Purchase {
   label: PayLabel
   channel: PayChannel

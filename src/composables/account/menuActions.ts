@@ -10,7 +10,8 @@ import { settings } from '@/settings'
 import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
-/** If the payment password is missing or hasn't been checked, the API client opens the password page. */
+/** `getWithdrawInfo` is refused until the user has set and entered a payment password. The API client then opens the
+ *  password page. */
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!

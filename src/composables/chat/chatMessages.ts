@@ -20,7 +20,8 @@ export function useChatMessages(rid: string, heard: () => void) {
     refusedMessages.remove(key)
   }
 
-  /** Adds the unsent messages to this person. Their `chatNo` begins with the time of writing, in ms. */
+  /** Shows those of the unsent messages that are addressed to this chat's other person. Their `chatNo` begins with the
+   *  time of writing, in ms. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
       if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue

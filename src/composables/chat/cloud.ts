@@ -32,7 +32,7 @@ bus.on('identityChange', () => {
 
 /** A key for a page's content. It changes with each login to the cloud, so that one user's chats never show to the
  *  next. */
-export function useCloudUser() {
+export function useCloudLoginKey() {
   const read = () => `${storedImIdentity()?.uuid ?? ownId()} ${resets}`
   const user = ref(read())
   onShow(() => (user.value = read()))

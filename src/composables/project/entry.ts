@@ -14,8 +14,8 @@ export type FormValues = Record<string, unknown>
 export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, String((record as FormValues | undefined)?.[name] ?? '')]))
 
-/** Loads what a form starts from. `fill` puts the stored project into the form, and returns a falsy value if the
- *  project lacks the part that the form edits. */
+/** Loads the project that a form edits. `fill` puts its values into the form, and returns a falsy value if the project
+ *  lacks the part that the form edits. Without `fill` nothing is loaded: the form adds something new. */
 export function useStoredProject(id: string, fill?: (project: Project) => unknown, failureText?: string) {
   const read = async () => {
     if (!fill) return true
