@@ -76,7 +76,8 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Loading the user's record makes the API client renew the refused credential. Then the chats reconnect. */
+/** Called when a chat connection can't be opened, most likely because the credential has expired. Loading the user's
+ *  record makes the API client renew it. The chats reconnect by themselves. */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()

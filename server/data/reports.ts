@@ -4,7 +4,7 @@ import { sequence, stamp } from './seed'
 interface Report {
   id: number
   by: number
-  /** A report is about a news item, a user, or a record of which only the title is kept. */
+  /** The id of a news item. A report is about this item, about a `user`, or about what `title` names. */
   item?: number
   user?: number
   /** The title of a listing or circle post, as the reporter saw it. */

@@ -8,5 +8,5 @@ type FormArg = { order_from: string; id: Id }
 
 export const commodityList = get.params<Group, Commodity[]>('/commodity/{group}/list')
 export const commodityOrderList = get.params<Query, Answer<Order[]>>('/order/promote/list')
-/** What a paid item costs, and the commodity to order for it. */
+/** The price of a paid article or video, and the `id` of the commodity to order for it. */
 export const getNewsCommodityOrder = create.body<FormArg, Answer<{ id: Id; price: number }>>('/communal/pay/order-form')

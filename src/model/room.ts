@@ -64,7 +64,7 @@ export interface Listing {
   SJ?: number
   ZJ?: number
   MJ?: number
-  /** `HX`: layout. `CX`: orientation. `ZX`: decoration. `ZLC`: number of floors. */
+  /** `HX`: layout. `CX`: orientation. `ZX`: decoration. `ZLC`: number of floors of the building. */
   HX?: string
   CX?: string
   ZX?: string

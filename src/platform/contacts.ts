@@ -16,7 +16,8 @@ interface ContactPicker {
 const picker = () => (navigator as { contacts?: ContactPicker }).contacts
 
 export const contacts = {
-  /** Asks the user for permission only once. After that, the permission settings alone can change the answer. */
+  /** Asks once whether the app may read the sample contacts, and throws if not. Only `PermissionScreen` can change the
+   *  answer later. The browser's own picker needs no permission. */
   async open(): Promise<void> {
     if (picker()) return
     if (contactsGrant() === 'undetermined') {

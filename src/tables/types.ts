@@ -38,8 +38,8 @@ export interface GroupResult {
   value: OptionValue | [string, string]
 }
 
-/** What a filter bar reports. `vlaue`: the menus. `indexs`: a list for each menu. It has the position of the chosen
- *  option (null if there is none), the path of positions in a tree of options, or results for groups of options. */
+/** What a filter bar reports. `vlaue`: its menus. `indexs`: the choice in each menu. `[2]` is the third option,
+ *  `[null]` none, and `[[0, 3]]` the fourth option below the first. A menu with groups has a `GroupResult` for each. */
 export interface Selection {
   indexs: (number | number[] | GroupResult | null)[][]
   vlaue: FilterMenu[]

@@ -56,8 +56,6 @@ answer(user.mechanism, (ask) => {
   return ok({ invite })
 })
 
-/** An invitation ends when its sender loses the right to invite. Otherwise removed administrators could return by a
- *  link that they have made themselves. */
 function needInvitation(code: string, me?: User): Invitation {
   const invitation = invitations.get(code)
   const holds =

@@ -188,8 +188,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
   }
 }
 
-/** Resolves with true after a successful payment. With `quiet` it asks for no confirmation, shows only failures and
- *  sends no events. */
+/** Resolves with true after a successful payment. With `quiet` it doesn't ask "确认支付吗？" before, shows only failures
+ *  and sends no events. */
 export async function startPayment(
   purchase: Purchase,
   popup: Partial<Popup> = {},

@@ -4,7 +4,7 @@ import { useFieldValue } from '@/components/form/useFieldValue'
 import { useUploads } from './useUploads'
 import { pictureKey } from '@/utils/image'
 
-/** A form field whose value is a list of keys in the object store. */
+/** Uploads the files of a form field, whose value is the list of their keys in the object store. */
 export function useStoredFiles(
   props: Readonly<WidgetProps<string[]> & { uploadType: UploadType }>,
   emit: WidgetEmits<string[]> & PendingEmits,

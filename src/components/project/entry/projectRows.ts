@@ -34,7 +34,7 @@ const haveOrNot: Option[] = [
 
 export const emptyModel = (): FormValues => ({ SSCQ: '', SSSQ: '', XQSS: [] })
 
-/** The form's values for a stored project, which consists of three records. */
+/** The form's values for a stored project. */
 export function modelOf(project: Project): FormValues {
   const { id, info, life, ZHS } = project
   const model: FormValues = { ...emptyModel(), ...project, ...info, ...life, id, project_id: id }
