@@ -1,5 +1,5 @@
-/** Runs the back ends of the tests in one process. A new process for each would need three times the processor
- *  time. */
+/** Runs the back ends of the tests one after another in the same process. A new process for each would need three times
+ *  the processor time. */
 import { readFileSync } from 'node:fs'
 import type { Server } from 'node:http'
 import { createRequire } from 'node:module'

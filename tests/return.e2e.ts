@@ -251,7 +251,7 @@ test('a long form is restored the next time, also after the browser was closed',
   await expect(name(next)).toHaveValue('')
   await expect(button(next, '撤销')).toHaveCount(0)
 
-  // After a reload a long text appears in the same tab only, until that tab is closed.
+  // While the tab is open, only this tab restores its text. After that any tab does.
   await name(next).fill(words)
   await next.reload()
   await expect(name(next)).toHaveValue(words)

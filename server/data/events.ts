@@ -262,7 +262,7 @@ export const events = {
   // Money
   income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
     const item = itemOf(about)
-    // A blocked user isn't named: the nickname may contain an insult.
+    // The anonymous asker of a question isn't named, nor is a blocked user, whose nickname may contain an insult.
     const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
     return {
       to: seller,

@@ -17,7 +17,7 @@ export interface Ware {
   kind: OrderKind
   name: string
   options: Option[]
-  /** Absent if the buyer chooses the amount, as for a reward, or one of the `options`. */
+  /** Absent for a reward, whose amount the buyer chooses, and for a ware with `options`, which have their own prices. */
   price?: number
   /** What a recharge credits. */
   coins?: number

@@ -1,4 +1,5 @@
-/** The orders behind the sample wallets. Everything that a sample user owns was bought with an order. */
+/** The sample users' orders, incomes, withdrawals and invoices. Each membership in a paid circle, bought item, reward
+ *  and service has its order. */
 import { membershipStatus, postType } from '../../src/model/circle'
 import {
   agencyBilling,

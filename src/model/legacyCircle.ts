@@ -88,7 +88,7 @@ export interface LegacyPostDraft {
   topic: Id | Id[]
   /** For an answer the user id of the asker. All other posts send 1. */
   to: Id
-  /** 2 a homework topic, 3 a homework answer, 4 a clock-in entry, 5 an answer to a question. */
+  /** One of `legacyPostType`, or 4 for a clock-in entry. */
   type: number
   original: 0 | 1
   parent_id?: Id

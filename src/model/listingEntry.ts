@@ -51,7 +51,8 @@ export const isAboveTop = (floor: unknown, floors: unknown) => numberOf(floor) >
 
 export const WRONG_AGENCY = '当前机构类型不能发布房源'
 const propertyTrades = ['地产开发', '物业运营', '中介经纪', '物业经纪']
-/** The registration form stores the business as `category` and not as `mechanism_type`, so both are checked. */
+/** True for private users, too. `category` is an agency's line of business. Agencies from the older registration form
+ *  may have it as `mechanism_type` instead. */
 export const mayPublish = (agency?: { mechanism_type: string; category?: string }) =>
   !agency || propertyTrades.some((trade) => trade === agency.mechanism_type || trade === agency.category)
 

@@ -1,5 +1,5 @@
-/** Refuses plain navigation, and toasts about a success, after an `await` for an answer. By then the user may have
- *  opened another page. */
+/** Refuses `push` and the like from `@/platform/pages`, and toasts about a success, after an `await` for an answer: by
+ *  then the user may have opened another page. The functions of `usePage()` are allowed, since they know their page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
 /** Success messages that concern one page. Others, such as for a payment, may show on any page. */

@@ -122,8 +122,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** `userList` is the new list of members, but nobody can remove others by it: only the caller leaves if missing from
- *  the list. An empty list dissolves the group. */
+/** `userList` is the new list of members, but it removes no others: only the caller leaves if missing from it. The owner
+ *  can't leave, but dissolves the group by an empty list. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')

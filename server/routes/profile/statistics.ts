@@ -117,7 +117,7 @@ function chartLists(ask: Ask, me: User, flow: (day: string) => number) {
   return { LLFX: daily(ask, (day) => ({ sum: flow(day) })), XGFB: sex, NLFB: age, DYFB: region }
 }
 
-// The data page and the assistant read the same figures under different names.
+// The pages 全部数据 and 数据助理 read the same figures under different names.
 answer([news.fansCenterData, assistant.getServerData.circleWord, assistant.getServerData.circleFriend], (ask) => {
   const me = ask.user()
   const figures = fansOn(me, yesterday())
