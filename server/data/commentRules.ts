@@ -31,8 +31,8 @@ export function bannedWords(item: Item): string[] {
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** The comments that the viewer sees. What the item's author refuses, such as a banned word, stays visible to the
- *  writer of the comment. */
+/** The comments that the viewer sees. Those that the item's author refuses, for example because of a banned word, are
+ *  visible only to their own writers. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

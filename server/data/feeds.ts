@@ -1,4 +1,4 @@
-/** The feeds of the home page: news items mixed with listings, projects and circle posts. */
+/** The feeds of the home page and of the messages tab. Most mix news items with listings, projects and circle posts. */
 import { postType } from '../../src/model/circle'
 import { feedType, type FeedItem } from '../../src/model/feed'
 import { newsType } from '../../src/model/news'

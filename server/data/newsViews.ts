@@ -1,6 +1,6 @@
 /** News items as the app gets them: a card for lists, the whole item for its page. */
 import dayjs from 'dayjs'
-import type { OwnWork } from '../../src/model/creator'
+import type { Work } from '../../src/model/creator'
 import { feedType } from '../../src/model/feed'
 import { isRichText, newsType, type NewsItem, type Poll } from '../../src/model/news'
 import { openingOf } from '../../src/model/outsiders'
@@ -48,7 +48,7 @@ import { JOINT } from './roomTypes'
 import { chance, stamp } from './seed'
 
 /** Several values stand in a card under more than one name, since the pages read different names. */
-export type Card = NewsItem & OwnWork & FeedVideo
+export type Card = NewsItem & Work & FeedVideo
 
 const flag = (value: unknown) => (value ? 1 : 0)
 
@@ -121,7 +121,7 @@ function flatPoll(item: Item, me: Viewer) {
 }
 
 /** The card of a question shows its most popular answer, and the card of an answer the answer itself. */
-function threadOf(item: Item, me: Viewer): Pick<OwnWork, 'answer' | 'answer_count'> {
+function threadOf(item: Item, me: Viewer): Pick<Work, 'answer' | 'answer_count'> {
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return {}
   const question = item.news_type === newsType.question ? item : itemOf(item.question)
   const answers = question ? answersFor(question, me) : []

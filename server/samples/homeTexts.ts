@@ -91,7 +91,8 @@ function traitsOf(room: Room): Traits {
   ])
 }
 
-/** Hands out texts for listings: of those that fit a listing, the one that was used least, and none twice. */
+/** Hands out texts for listings. `next` returns the fitting text that was used least, and never one that the listing
+ *  already has. */
 function teller(lines: string[]) {
   const texts = lines.map((line) => {
     const [text = '', needs = ''] = line.split('|')

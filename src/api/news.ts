@@ -6,7 +6,7 @@ import type {
   Titled,
   FansFeature,
   FansFigures,
-  OwnWork,
+  Work,
   PersonalHomepage,
   RegionFigures,
   RegionMonth,
@@ -93,7 +93,7 @@ export const homeRecommend = get.params<BesideArg, NewsItem[]>('/news/recommend?
 export const searchRecommend = get.params<SearchArg, Answer<NewsItem[]>>('/news/query?search={search}&page={page}')
 export const searchTopList = get.path<void, Answer<{ title: string }[]>>('/news/search/recommend')
 export const searchFindList = get.object<Bag, Answer<{ find: { center: string }[] }>>('/home/search-home')
-export const topNewsList = get.params<Query<TopicArg>, Answer<OwnWork[]>>('/communal/news/index')
+export const topNewsList = get.params<Query<TopicArg>, Answer<Work[]>>('/communal/news/index')
 export const newsTopicList = get.params<Query<{ title?: string }>, Answer<Topic[]>>('/news-lists-topic/get')
 export const newsTopicPageList = get.params<Query<Paged>, Answer<Topic[]>>('/news-lists-topic/list')
 export const activityList = get.path<void, Answer<Activity[]>>('/news/creative/activity')
@@ -128,11 +128,11 @@ export const newsTagEdit = post.body<{ name: string; id: Id }, Done>('/news/tag/
 export const newsTagLineCreate = post.body<Ids<'user_tag_id' | 'related_id'>, Done>('/news/tag/relation/create')
 // `id` is the item's, not the collection's.
 export const newsTagLineDelete = post.body<Ids<'id'>, Done>('/news/tag/delete-collection')
-export const tagNewsList = get.params<Query<TagArg>, NestedPage<OwnWork>>('/api/news/my_collection')
+export const tagNewsList = get.params<Query<TagArg>, NestedPage<Work>>('/api/news/my_collection')
 
 // The author's own items
-export const createCenter = get.params<Query<WorksArg & { status?: number }>, NestedPage<OwnWork>>('/api/news/my_news')
-export const scheduledNews = get.params<Query, NestedPage<OwnWork>>('/api/news/my_scheduled_news')
+export const createCenter = get.params<Query<WorksArg & { status?: number }>, NestedPage<Work>>('/api/news/my_news')
+export const scheduledNews = get.params<Query, NestedPage<Work>>('/api/news/my_scheduled_news')
 
 // Actions on an item
 const ACTION = '/news/{new}/{type}/action'
@@ -218,7 +218,7 @@ export const homeFixed = get.params<{ type: string }>('/news/{type}/fixed')
 export const homeHots = get.params<FeedArg, Answer<NewsItem[]>>('/news/{type}/list?page={page}')
 export const homeProperty = get.params<{ type: string }>('/news/{type}/list')
 export const homeRecommendNews = get.params('/news/home/recommend/list')
-export const topicNewsList = get.params<Query<TopicArg>, Answer<OwnWork[]>>('/communal/news/index')
+export const topicNewsList = get.params<Query<TopicArg>, Answer<Work[]>>('/communal/news/index')
 export const newsTagDelete = post.body('/news/tag/delete')
 export const createCenterNewsCount = get.object('/user/creator/works/newstype-count')
 export const blockComment = post.body<Ids<'block_uid'>, Done>('/news/block/user')

@@ -137,8 +137,8 @@ export interface CircleWork {
 /** `is_release` in the author's own lists. */
 export const workState = { scheduled: 1, published: 2 } as const
 
-/** One of the author's items, as the creator centre lists it. */
-export interface OwnWork extends FeedItem {
+/** An item in the list of an author's works, of a collection (合集) or of a topic. */
+export interface Work extends FeedItem {
   uuid: string
   /** Greater than 0 while pinned. */
   time_sort: number

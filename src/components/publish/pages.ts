@@ -1,5 +1,5 @@
 /** The pages on which a work of each kind is read and edited. */
-import type { OwnWork } from '@/model/creator'
+import type { Work } from '@/model/creator'
 import { feedType } from '@/model/feed'
 import { newsType as kinds, type NewsItem } from '@/model/news'
 import type { PagePath, Query } from '@/platform/pages'
@@ -9,7 +9,7 @@ interface PageAddress {
   query: Query
 }
 
-export function readingPage({ newsType, uuid, hots }: OwnWork): PageAddress | undefined {
+export function readingPage({ newsType, uuid, hots }: Work): PageAddress | undefined {
   const query = { uuid, hots }
   switch (newsType) {
     case feedType.article:
@@ -34,7 +34,7 @@ const shortTexts: Record<number, string> = {
   [feedType.answer]: 'QA',
 }
 
-export function editingPage({ newsType, uuid }: OwnWork): PageAddress {
+export function editingPage({ newsType, uuid }: Work): PageAddress {
   const type = shortTexts[newsType]
   if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }
   const isVideo = newsType === feedType.video || newsType === feedType.notifiedVideo
