@@ -64,7 +64,7 @@ export function sessionOf(authorization?: string, renewing = false): Session | u
   return credential.session
 }
 
-/** Sends a phone's push messages to the user who has logged in on it last. */
+/** From now on the phone with this `pushId` gets the push messages of the session's user, and of nobody else. */
 export function bindPhone(session: Session, pushId: string): void {
   if (!pushId) return
   for (const { session: other } of credentials.values()) if (other.pushId === pushId) delete other.pushId

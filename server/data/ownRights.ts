@@ -1,4 +1,4 @@
-/** Orders, drafts, reports and similar records are visible only to the user who made them. */
+/** Finds the records that a user has made. Orders, reports and invoices are shown to nobody else. */
 import type { Viewer } from '../samples/cast'
 
 interface Made {

@@ -37,7 +37,8 @@ type Invited = Answer<Invite>
 type End = Invite & { ZZYY: string }
 type EndClient = End & { client_id?: Id; room_id?: Id }
 type EndRoom = EndClient & { room_id?: Id }
-/** `HTBH`: the contract's number. `HTJE`: its sum in 元. `CJYJ`: the commission, in 万元 for a sale. `CJRQ`: the date. */
+/** `HTBH`: the contract's number. `HTJE`: its sum in 元. `CJYJ`: the commission, for a sale in 万元, for a rental in 元.
+ *  `CJRQ`: the date. */
 type InviteDeal = Invite & Ids<'room_id'> & { client_id?: Id } & Record<'HTBH' | 'HTJE' | 'CJYJ' | 'CJRQ', string>
 
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }

@@ -10,7 +10,7 @@ import { get } from './endpoint'
  *  given, `id` counts. Without either, all regions come as a tree. */
 type RegionArg = { level?: 1 | 2 | 3 | null; id?: Id | null; status?: 1 }
 type SearchArg = { title: string; type: SearchType; page: number }
-/** Without a title the server returns the users mentioned recently. */
+/** Without a title the server returns the users mentioned recently, for either `type`. */
 type MentionArg = { title?: string; type: 'user' | 'user_recent' }
 
 export const getProvince = get.params<Query<RegionArg>, Answer<Region[]>>('/communal/city')

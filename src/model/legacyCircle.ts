@@ -86,7 +86,7 @@ export interface LegacyPostDraft {
   cover: string[]
   file: string[]
   topic: Id | Id[]
-  /** For an answer the user id of the asker. All other posts send 1. */
+  /** With `type` 5 the user id of the asker, otherwise 1. */
   to: Id
   /** One of `legacyPostType`, or 4 for a clock-in entry. */
   type: number

@@ -96,5 +96,5 @@ export function heightClass(floors?: Id): string {
   return Number(floors) <= 3 ? '低层' : Number(floors) <= 9 ? '中层' : '高层'
 }
 
-/** The text of a question without its closing question mark, since every page adds one. */
+/** The text of a question without its closing question mark or full stop: every page adds a question mark. */
 export const withoutQuestionMark = (content = '') => content.replace(/(?<![?？。])[?？。]+$/, '')

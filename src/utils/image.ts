@@ -1,17 +1,18 @@
 import { settings } from '@/settings'
 
-/** The back end's sample records name their pictures by this path. The image host's address replaces it, since that may
- *  be another host than the page's. */
-const SAMPLE = '/oss/'
+/** Some of the server's addresses, such as those of avatars, begin with this path in place of a host. The image host's
+ *  address replaces it, since the page may lie on another host. */
+const HOSTLESS = '/oss/'
 
 export function formatImage(key?: string | null): string {
   if (key === undefined || key === null) return ''
-  if (key.startsWith(SAMPLE)) return settings.httpImage + key.slice(SAMPLE.length)
+  if (key.startsWith(HOSTLESS)) return settings.httpImage + key.slice(HOSTLESS.length)
   return /^(https?:|blob:|data:|\/)/.test(key) ? key : settings.httpImage + key
 }
 
-/** Completes the addresses of sample pictures in cleaned HTML. */
-export const formatImages = (html: string): string => html.replaceAll(` src="${SAMPLE}`, ` src="${settings.httpImage}`)
+/** Completes such addresses of pictures in cleaned HTML. */
+export const formatImages = (html: string): string =>
+  html.replaceAll(` src="${HOSTLESS}`, ` src="${settings.httpImage}`)
 
 /** What a record stores for a picture: its key on the image host, or the whole address of a picture elsewhere. */
 export const pictureKey = (address: string): string =>

@@ -1,4 +1,5 @@
-/** The lists of provinces, cities and districts. Each is requested when the one above it has a choice. */
+/** The columns of provinces, cities and districts. A new choice reloads the columns after it and chooses their first
+ *  entries. */
 import { shallowReactive } from 'vue'
 import { getProvince } from '@/api/public'
 import { useLatest } from '@/composables/latest'

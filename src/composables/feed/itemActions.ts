@@ -28,7 +28,7 @@ interface Options {
   counting?: boolean
   uncollected?: string
   unlike?: Unlike
-  /** Whether a follow raises the heat of the item whose button was tapped. */
+  /** Whether following the author raises the item's heat, and unfollowing lowers it. */
   heats?: boolean
   /** Loads the items again after a follow: only followers may be allowed to comment. */
   reload?(): unknown

@@ -106,7 +106,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     await connection.call('recall', idsOf(chosen)).finally(() => chosen.forEach(unsentStore.release))
   }
 
-  /** Forgets the messages in memory when the user changes: none of them may reach the next user. */
+  /** Closes the connection and forgets the messages in memory, so that none of them reaches the next user. */
   function reset() {
     outbox.clear()
     last = undefined
