@@ -1,6 +1,6 @@
 interface TabChoice<T> {
   activeIndex: number[]
-  /** The chosen item of the tab's first column. Empty until a wheel is turned. */
+  /** The chosen item of the tab's first column. Empty until the user turns a wheel or confirms. */
   value: T | ''
 }
 
