@@ -56,8 +56,8 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   }
 }
 
-/** The identity that a session acts for. The app makes the same text in `identityIn` of `src/store/session.ts` and sends
- *  it with most calls: a call is refused if the session acts for another identity by now. */
+/** The identity that a session acts for. The app makes the same text in `identityIn` of `src/store/session.ts`, and
+ *  sends it with most calls: a call is refused if the session acts for another identity by now. */
 export const identityKey = (session: Session): string =>
   [session.user.id, identityOf(session)?.uuid].filter(Boolean).join('/')
 

@@ -21,8 +21,8 @@ interface Blocked {
   /** A deleted item, or the one whose writer was blocked: an anonymous writer has no `author`. */
   uuid?: string
 }
-/** Removes the items of a blocked author, or a single item, from all open pages. Those pages also stop showing a blocked
- *  author as followed, since the server ends the follow with the block. */
+/** Removes the items of a blocked author, or a single item, from all open pages. Those pages also stop showing a
+ *  blocked author as followed, since the server ends the follow with the block. */
 export function dropFromPages(blocked: Blocked): void {
   const { author: uid } = blocked
   bus.emit('userBlocked', blocked)
