@@ -22,7 +22,7 @@ export interface Item {
   /** When it appears, in milliseconds: later than now for a scheduled item. */
   at: number
   draft?: boolean
-  /** Deleted items keep their record, since feeds may still hold them. */
+  /** Set when the item is removed from `items`, since feeds may still hold it. */
   deleted?: boolean
   anonymous?: boolean
   /** The question that an answer belongs to. */

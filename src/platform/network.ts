@@ -34,8 +34,8 @@ function sentAhead(url: string, header: RequestOptions['header']): Promise<[Resp
 }
 
 let lost = false
-/** Sends `online` when a request succeeds after a failed one. The browser sends it only when the phone itself was
- *  offline. */
+/** Sends `online` when an answer comes, even a refusal, after a request that got none. The browser sends it only when
+ *  the phone itself was offline. */
 function answered() {
   if (lost) globalThis.dispatchEvent?.(new Event('online'))
   lost = false

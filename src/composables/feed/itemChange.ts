@@ -15,7 +15,8 @@ export const tellItemChange = (made: ItemChange): void => bus.emit('itemChange',
 
 type Marks<T> = Record<'like' | 'collect', readonly [flag: keyof T, count?: keyof T]>
 
-/** Shows a like or a collect on all records of the item. `marks` names the fields with the flag and the counter. */
+/** When the user likes or collects an item on any page, all its records among `items` show that. `marks` names the
+ *  fields with the flag and the counter. */
 export const useMarkChanges = <T extends { uuid?: string }>(items: () => readonly (T | undefined)[], marks: Marks<T>) =>
   useBus('itemChange', ({ uuid, ...made }: ItemChange) => {
     for (const item of items())
