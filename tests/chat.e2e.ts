@@ -497,7 +497,7 @@ test.describe('on an iPhone', () => {
     await expect(page.getByText('不能发送空消息')).toBeVisible()
     await expect(field).toHaveValue('<只有标签>')
 
-    // The server would close the connection after so long a message. Its retries would block all later ones.
+    // The server would close the connection after so long a message, and again at each retry.
     const contract = '约'.repeat(90_000)
     await field.fill(contract)
     await field.press('Enter')
