@@ -9,7 +9,7 @@ export interface Session {
   membership?: string
   /** The push id of the phone on which the user has logged in. */
   pushId?: string
-  /** What the user has proved in this session, such as the pay password, with the expiry times. */
+  /** What the user has proved in this session, such as the pay password, with the expiry time of each unused proof. */
   proofs: Map<string, number[]>
 }
 

@@ -1,4 +1,4 @@
-/** The text of an IM cloud message in notifications and lists. */
+/** The title and text of the notification of an IM cloud message. */
 import { cut, lengthOf } from '@/utils/written'
 
 const kinds = {

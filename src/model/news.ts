@@ -90,7 +90,8 @@ export interface NewsItem {
   popularity?: number
   visits?: number
   vote_info?: Poll
-  /** A poll in its older form: the options, the votes for each, and the viewer's choice. */
+  /** A poll in its older form. `vote`: the options. `votes`: the number of votes for each. `my_vote`: the viewer's
+   *  choice. */
   vote?: string[]
   vote_title?: string
   vote_time?: number

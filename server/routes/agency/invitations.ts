@@ -73,7 +73,8 @@ function hasJoined(code: string, me?: User): boolean {
   return !!me && invitation?.accepted === me && !!memberOf(me, invitation.agency.id)
 }
 
-/** The server writes the invitation's text: one from the inviter could name another agency. */
+/** Returns the agency, role and inviter that the invited person reads. A text from the inviter could name another
+ *  agency. */
 answer(mechanism.mechanismInviteInfo, (ask) => {
   if (hasJoined(ask.text('invite'), ask.me)) refuse(422, '你已加入该机构')
   const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)

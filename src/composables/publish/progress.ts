@@ -87,8 +87,8 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
   form: T,
 ): T => merged({ stored, loaded: recall(writing).before as Partial<T> | undefined, form })
 
-/** Prepares a text for the editor of another kind. Its key stays the same, so that the server makes no second item of
- *  it. */
+/** Keeps all but title, text and covers for the editor of another kind. Returns the text's key, which that editor takes
+ *  over: so the server makes no second item. */
 export function changeKind({
   title: _title,
   content: _content,
