@@ -1,4 +1,4 @@
-/** The frames that the app sends over the chat connection. */
+/** Builds the frames that the app sends over the chat connection, and sends them. */
 import { dropFromPages } from '@/composables/feed/blockAuthor'
 import type { Id } from '@/model/answer'
 import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'
