@@ -223,7 +223,7 @@ test('what a search has found is said once', async ({ page }) => {
   await expect(status.getByText('已显示10条')).toBeAttached()
   await page.keyboard.press('Tab')
   await expect(page.getByRole('searchbox', { name: '搜索' })).toBeFocused()
-  await search('没有这样的东西')
+  await search('外星人')
   await expect(page.getByRole('alert')).toHaveText('没有搜索到相关内容')
   await settled(page)
   await expect(status.getByText(/./)).toHaveCount(0)
