@@ -145,7 +145,7 @@ it.each([
 
 it('leaves a stored record as it was on going back, and offers the changes at each next visit', () => {
   expect(nextVisit(storedNote, { note: '近公园' })).toEqual(['近地铁', 'offered'])
-  expect(nextVisit(storedNote, { touched: false })).toEqual(['近地铁', 'offered'])
+  expect(nextVisit(storedNote, { note: '近' })).toEqual(['近地铁', 'offered'])
   page.fills = true
   expect(nextVisit(storedNote, { touched: false })[0]).toBe('近公园')
   delete page.fills

@@ -134,11 +134,16 @@ export function holdInput<T>(
     end()
     if (stays) move(withTabStorage, withPhoneStorage)
   }
+  /** Gives up the new input, and leaves that of the earlier visit as it is. */
+  function release() {
+    end()
+    withTabStorage((storage) => storage.removeItem(key))
+  }
   function drop() {
     end()
     store()
   }
-  return { id, kept, lasts, isOffered, leave, drop }
+  return { id, kept, lasts, isOffered, leave, release, drop }
 }
 
 function underWay(page: PageInstance): Promise<unknown> | undefined {
@@ -205,7 +210,7 @@ export function keptInput<T>(
   const { fills } = page
   const waits = !(fills ?? !edits) && !silent
   const hold = { address, shown: inputsOn(page), outlasts, waits }
-  const { kept, lasts, isOffered, leave, drop } = holdInput(name, read, hold)
+  const { kept, lasts, isOffered, leave, release, drop } = holdInput(name, read, hold)
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
   if (isOffered) page.earlier.value = 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
@@ -217,10 +222,11 @@ export function keptInput<T>(
   onScopeDispose(() => {
     const sending = underWay(page)
     const reopens = page.fills !== fills
-    // What the user has taken back is offered only until the page is closed.
-    const isKept = silent || isTouched() || (isOffered && (reopens || fills === undefined))
-    const isLeft = isKept && !page.finished.value && (reopens || !openPages().includes(page))
-    if (sending ? goesOn : isLeft) return leave(!silent)
+    const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
+    // Changes are offered until something is saved. What the user has taken back is offered until the page is closed.
+    const isStillOffered = isOffered && (reopens || (fills === undefined && Boolean(page.earlier.value)))
+    if (isLeft && !sending && isStillOffered) return release()
+    if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
     // After the app is closed, the browser completes only short requests. The input of a long one is kept until the
     // answer.
     if (!sending || fitsKeepalive(JSON.stringify(read()))) drop()
