@@ -96,6 +96,18 @@ test('a record that fails to load shows no edit form', async ({ page }) => {
   await expect(top(page).locator('.form')).toHaveCount(0)
 })
 
+test('homes chosen for a viewing are there the next time', async ({ page }) => {
+  await start(page, 'agent at 安居', `${BOOK}/myCustomer`)
+  await top(page).locator('article').first().getByRole('heading').click()
+  await press(page, '约带看', '添加房源')
+  await top(page).getByRole('checkbox').first().click()
+  await press(page, '完成')
+  await expect(top(page)).toContainText('带看房源(1套)')
+  await goBack(page)
+  await press(page, '约带看')
+  await expect(top(page)).toContainText('带看房源(1套)')
+})
+
 test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anotherPhone }) => {
   await start(page, 'agent at 安居', `${BOOK}/myCustomer`)
   await enterReader(page)

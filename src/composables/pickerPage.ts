@@ -1,4 +1,5 @@
 import { onMounted } from 'vue'
+import { markAsEdited } from '@/platform/entered'
 import { pageRecord, push, usePage, type PagePath, type Target } from '@/platform/pages'
 
 const eventsOf = <T>(take: (data: T) => void) => {
@@ -13,10 +14,15 @@ export const openForResult = <T>(target: Target, take: (data: T) => void): Promi
 /** Returns a function that opens a picker page with the form's current choice. `take` gets the new choice, even after a
  *  reload. */
 export function usePicker<T>(target: Extract<Target, string>, take: (data: T) => void) {
-  const { above } = usePage()
+  const page = usePage()
+  const { above } = page
+  const choose = (data: T) => {
+    markAsEdited(page)
+    take(data)
+  }
   if (above && above.record === pageRecord(target))
-    onMounted(() => Object.entries(eventsOf(take)).forEach(([name, hear]) => above.answers.on(name, hear)))
-  return (data?: T) => openForResult({ path: target as PagePath, query: { data } }, take)
+    onMounted(() => Object.entries(eventsOf(choose)).forEach(([name, hear]) => above.answers.on(name, hear)))
+  return (data?: T) => openForResult({ path: target as PagePath, query: { data } }, choose)
 }
 
 /** Returns a function that closes this page, and then passes a result to the page below. */
