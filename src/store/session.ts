@@ -74,7 +74,7 @@ export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASO
 /** Whether another tab has found the session expired. This tab's pages stay open for the same user's next login. */
 let lapsed = false
 
-/** Restarts the app when another tab has changed the identity or the user of the IM cloud, or has logged out. If the
+/** Restarts the app when another tab has logged out, or has changed the identity or the IM cloud's user. If the
  *  session has only expired, this tab's pages stay open. */
 export function followSession(): void {
   storage.onForeignChange('user', () => {
@@ -158,8 +158,8 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** Ends the session, but keeps unsent input for the same user's next login. An empty text in place of the session tells
- *  other tabs so: a logout removes the record. */
+/** Ends the session, but keeps unsent input for the same user's next login. The session is stored as an empty text, so
+ *  that other tabs don't take this for a logout, which removes the record. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')

@@ -88,7 +88,7 @@ it('shows phone number, notes and viewings only to the agent in charge, the head
   cooperate(id)
   expect(await reach(asColleague)).not.toContain(false)
   expect((await asColleague(broker.deleteClient, { id })).status).toBe(403)
-  // A partner in a cooperation can't delete the other agent's viewing.
+  // A partner can't delete a viewing made by the agent in charge.
   expect((await asColleague(room.clientWatchOperate, { id: viewing!, type: 'delete' })).status).toBe(403)
   // Follow-ups show the current name of their writer.
   colleague.nickname = '已注销用户'

@@ -29,8 +29,7 @@ const lookUps = {
   },
 }
 
-/** Returns the card for a link, or an error message for the writer. The message is empty for a page of this app that
- *  has no card. */
+/** Returns the card for a link, or an error message for the writer. */
 export async function cardOf(link: string): Promise<OuterChain | string> {
   const url = parsed(link)
   if (url && isOurs(link)) {
@@ -41,7 +40,7 @@ export async function cardOf(link: string): Promise<OuterChain | string> {
       if (troubleOf(failure).offline) throw failure
       return '当前链接不是完整链接'
     })
-    return card ?? ''
+    return card ?? '当前链接无效'
   }
   const type = (['jd', 'taobao'] as const).find((shop) =>
     settings.shopDomains[shop].some((domain) => isWithin(url?.hostname, domain)),

@@ -25,7 +25,7 @@ it.each([
   [`${ours}/houseDetail/roomDetail/index?id=7`, { type: 'room', id: '7', roomInfo: { uuid: '7', name: '湖滨里' } }],
   [`${ours}/circle/punch?id=8`, '当前链接不是完整链接'],
   [`${ours}/video/listLook/index/index`, '当前链接不是完整链接'],
-  [`${ours}/home/homePage/index`, ''],
+  [`${ours}/home/homePage/index`, '当前链接无效'],
 ])('reads the link in %s', async (text, card) => {
   expect(await cardOf(findLink(text)!)).toEqual(card)
 })

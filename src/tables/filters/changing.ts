@@ -26,8 +26,8 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // If the user chooses the same position again in a replaced menu, `choice` doesn't change. Only the mark of the
-      // chosen option (`isSubmenu`) tells of it.
+      // The same position chosen again in a replaced menu leaves `choice` as it was. But a new menu comes without marks,
+      // so a marked option was chosen in this menu: `isSubmenu` means "is chosen".
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]
