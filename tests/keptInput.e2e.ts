@@ -84,6 +84,34 @@ test('going back waits for a picture that is on its way, and the second time lea
   await expect(text).toHaveValue('地图打不开')
 })
 
+test('the input of an earlier visit can still be taken back after the first letter, and brought back', async ({
+  page,
+}) => {
+  const form = '/pages/mi/homePage/userFeedback'
+  const text = labelled(page, '内容描述')
+  await start(page, 'reader')
+  await open(page, form)
+  await text.fill('地图打不开')
+  await goBack(page)
+  await isAt(page, 'homePage/index')
+  await open(page, form)
+  await text.fill('地图打不开，每天都这样')
+  await press(page, '撤销')
+  await expect(text).toHaveValue('')
+  // The app ignores a tap that follows another one at once.
+  await page.waitForTimeout(250)
+  await press(page, '恢复')
+  await expect(text).toHaveValue('地图打不开，每天都这样')
+  await page.waitForTimeout(250)
+  await press(page, '撤销')
+  await text.fill('换一件事')
+  await expect(button(page, '恢复')).toHaveCount(0)
+  await goBack(page)
+  await isAt(page, 'homePage/index')
+  await open(page, form)
+  await expect(text).toHaveValue('换一件事')
+})
+
 test('a half-written challenge is there the next time, whatever has closed it', async ({ page }) => {
   const form = '/pages/home/circle/foundChallenge?circleId=1'
   const rules = top(page).getByPlaceholder('参与本次打卡挑战有哪些规则或奖励？')

@@ -16,4 +16,6 @@ export const isComposing = (event: KeyboardEvent): boolean => event.isComposing 
 
 export const hasTypedPageBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null
 
-export const lastTyped = ({ body }: PageInstance): number => Number(body?.closest('.page')?.getAttribute(TYPED) ?? 0)
+const frameOf = ({ body }: PageInstance) => body?.closest('.page')
+export const lastTyped = (page: PageInstance): number => Number(frameOf(page)?.getAttribute(TYPED) ?? 0)
+export const forgetTyping = (page: PageInstance): void => frameOf(page)?.removeAttribute(TYPED)
