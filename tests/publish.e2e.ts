@@ -379,7 +379,7 @@ for (const ending of ['published', 'saved'])
     await expect(field(page, '请输入标题')).toHaveValue('写到一半')
   })
 
-test('changes to a draft whose publishing got no answer show when the work is opened', async ({ page }) => {
+test('changes to a draft whose publishing got no answer are offered when the work is opened', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/draft')
   await top(page).getByText('看了二十一套房之后').tap()
   await body(page).fill(LONG)
@@ -398,7 +398,7 @@ test('changes to a draft whose publishing got no answer show when the work is op
   await button(page, /^更多 /)
     .first()
     .tap()
-  await press(page, '修改')
+  await press(page, '修改', '恢复')
   await expect(body(page)).toContainText('第二十二套房')
   await press(page, '下一步')
   await publish(page)

@@ -20,6 +20,7 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, {
     item: start.source,
+    edits: start.released,
     query: query || writing || uuidQ || undefined,
   })
   const { after } = recall(start.writing)
@@ -37,11 +38,11 @@ export async function offerNewer({ replace, route, query }: PageInstance): Promi
 }
 
 /** Keeps the text of an editor, and returns the one of an earlier visit unless the server has it. `item` is the stored
- *  item that is being edited. */
+ *  item that is being edited, `edits` whether it is published. */
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
-  { item = '', query }: { item?: string; query?: string } = {},
+  { item = '', query, edits }: { item?: string; query?: string; edits?: boolean } = {},
 ): T | undefined {
   const page = usePage()
   editors.set(page, () => current().writing)
@@ -70,7 +71,9 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     if (!typed && (isLeft || (!kept && JSON.stringify(now) === first))) return undefined
     return unsent({ ...now, typed })
   }
-  const kept = unsent(keptInput(name, read, { query: item || query, goesOn: Boolean(item) }))
+  const kept = unsent(
+    keptInput(name, read, { query: item || query, goesOn: Boolean(item), edits: edits && !sending.has(item) }),
+  )
   if (!kept) return undefined
   // The text may come from another tab. This tab takes over what that one remembered about it, such as its options.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
