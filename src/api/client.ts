@@ -131,8 +131,8 @@ async function authorised<A extends { statusCode: number }>(
   return request(credential())
 }
 
-/** Another tab has switched the identity. Storing the new one restarts the app here, which closes the pages of the
- *  earlier one. */
+/** Called when another tab has switched the identity. Storing the user's new record restarts the app in this tab, which
+ *  closes the pages of the earlier identity. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)
@@ -171,7 +171,6 @@ const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {
   const sent = storedSession()
-  /** The page that makes the call. The user may have left it when the answer comes. */
   const page = currentPage()
   const stays = stayChecker()
   const own = header(call)

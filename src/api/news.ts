@@ -64,8 +64,8 @@ type Days = { s_date: string; e_date: string }
 type Kind = { news_type?: number }
 type WorksTotals = WorksFigures & { like: number; comment: number }
 type FansTotals = FansFigures & { active_sum: string }
-/** A city's name, or city and district joined by "-". `type` 1 asks for new homes, 0 for second-hand ones. */
-type Region = { region: string; type?: Id }
+/** The region of market figures, such as "厦门市" or "厦门市-思明区". `type` 1: of new homes; 0: of second-hand ones. */
+type Market = { region: string; type?: Id }
 /** Months as "YYYY-MM". */
 type Months = { start: string; end: string }
 
@@ -200,9 +200,9 @@ export const rewardPost = create.body<RewardArg, Answer<{ commodity: Id }>>('/ne
 export const queryOrder = get.params<Ids<'order'>, Answer<Pick<Order, 'pay_statu'>>>('/order/{order}/check')
 
 // The property market of a region
-export const roomStatistics = get.object<Region, Answer<RegionFigures>>('/room/room/statistics')
-export const roomLineStatistics = get.object<Region & Months, Answer<RegionMonth[]>>('/room/room/line/statistics')
-export const roomAverageStatistics = get.object<Region & Months, Answer<number[]>>('/room/room/average/statistics')
+export const roomStatistics = get.object<Market, Answer<RegionFigures>>('/room/room/statistics')
+export const roomLineStatistics = get.object<Market & Months, Answer<RegionMonth[]>>('/room/room/line/statistics')
+export const roomAverageStatistics = get.object<Market & Months, Answer<number[]>>('/room/room/average/statistics')
 
 // Other areas
 export const projectApply = create.body<Ids<'room_id' | 'active_id'>, Done>('/room/new/project/apply')

@@ -31,7 +31,7 @@ type Placed = Answer<PlacedOrder>
 type WithdrawArg = InvoiceDelivery & {
   price: Id
   wallet_uuid: string
-  /** 2 withdraws the money. 1 only saves what an agency has entered. */
+  /** 2 withdraws the money. 1 only saves an agency's form for later: the sum and the invoice. */
   flag: 1 | 2
 }
 
