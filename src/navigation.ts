@@ -40,7 +40,8 @@ export function setUpNavigation(): void {
     }
     if (!to.meta.needLogin || isLoggedIn()) return undefined
     if (from?.route !== 'pages/login/phone') setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
-    // A guest who opened the app by a link gets to the linked page after the login.
+    // A guest who opened the app by a link gets to the linked page after the login. For all others `useOpenAfterLogin`
+    // chooses the page.
     return from ? { name: 'phone' } : { name: 'phone', params: { asked: `/${to.path}?${writeQuery(query)}` } }
   }
 
