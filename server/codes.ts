@@ -35,8 +35,8 @@ export function sendCode({ caller }: Caller, phone: string, purpose: string, dig
   if (!fixed) console.log(`  短信验证码  ${phone}  ${code}`)
 }
 
-/** How many wrong attempts are allowed: for one code by one caller, for one code by all callers, and in an hour by one
- *  caller for all codes. */
+/** After this many wrong attempts: `own`: the caller can't use the code any more. `code`: nobody can. `hour`, counted
+ *  within an hour: the caller can't use any code. */
 const MOST_WRONG = { own: 5, code: 50, hour: 30 }
 
 export function checkCode({ caller }: Caller, phone: string, purpose: string, code: string): void {

@@ -406,7 +406,7 @@ export const pages = [
   page('pages/redact/article/success', '', { noBack: true, noSwipeBack: true, buttons: [right('完成')] }), // 审核中
   page('pages/redact/article/viewVideo', '', { bar: 'black' }), // 预览视频
   page('pages/redact/askAnswer/answer', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('发布')] }), // 写回答
-  page('pages/redact/askAnswer/askAnswer', '问答广场', { bar: 'custom' }),
+  page('pages/redact/askAnswer/askAnswer', '问答广场', { bar: 'custom' }), // 样例
   page('pages/redact/askAnswer/replyList', 'Quorvi', { needLogin: true }), // 问题和它的回答
   page('pages/redact/askAnswer/answerDetails', 'Quorvi', { needLogin: true }), // 回答详情，样例
   page('pages/redact/tags/createTag', '创建合集'),

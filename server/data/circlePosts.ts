@@ -128,7 +128,8 @@ function belongsUnder(post: Post, labelId: number): boolean {
   return !keeping.length || keeping.some(({ id }) => id === labelId)
 }
 
-/** Anonymous posts stay: if they vanished with the signed ones, they would reveal their writer. */
+/** Whether the viewer has blocked the writer or hidden the writer's posts. Anonymous posts stay: if they vanished with
+ *  the signed ones, they would reveal their writer. */
 const isShielded = (post: Post, me: Viewer) =>
   !post.anonymous && (blocks.has(me, post.by) || hiddenMembers.has(me, lastMembershipIn(post.club, post.by)?.id ?? 0))
 

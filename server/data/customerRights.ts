@@ -15,7 +15,8 @@ const keepsListing = (me: Viewer, { row }: Pair) => {
   return !!entry && isKeeper(me, entry)
 }
 
-/** Whether the viewer sees the customer's phone number and may write follow-ups. */
+/** The customer's agent, the heads of the agency, and agents who cooperate for the customer: only they see the phone
+ *  number and may write follow-ups. */
 export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))

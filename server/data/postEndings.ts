@@ -24,7 +24,7 @@ export function endItem(item: Item): void {
   removeComments(commentsOn(item))
   for (const answer of items.filter(({ question }) => question === item.id)) {
     if (item.anonymous) answer.asker = item.by
-    // The answer stays public. Its title is that of the question, which only followers may read.
+    // Everybody may go on reading the answers, but not the title of a question for followers only.
     if (item.view_scope === viewScope.followers)
       Object.assign(answer, {
         title: HIDDEN_QUESTION,
@@ -55,8 +55,8 @@ export function endPost(post: Post): void {
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
-/** Refunds the askers of unanswered questions: those that the member should have answered, and those that the member
- *  has asked. The member's anonymous questions are left out: a refund would reveal who asked them. */
+/** Refunds the unanswered questions to this member and by this member. The member's anonymous ones are refunded later,
+ *  by `lapseQuestions`: a refund now would reveal who asked them. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))

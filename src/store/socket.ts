@@ -82,7 +82,7 @@ export const refusedMessages = unsentList<OutgoingMessage>('refused', ({ chatNo 
 
 function markRefused(message: OutgoingMessage) {
   refusedMessages.put(message)
-  // An error frame comes without a status frame. This event stands in for the missing one.
+  // A back end may refuse a message by an error frame alone. This event stands in for the missing status frame.
   bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
 }
 

@@ -23,7 +23,6 @@ export const hierarchy = (name: string, submenu: Options, fliterName?: string): 
 
 export const sheet = (name: string, submenu: readonly Group[]): Menu => deepFreeze({ name, type: 'radio', submenu })
 
-/** A menu whose regions are still missing: `Screen.vue` fills them into `grade` menus, `CityProperties.vue` into
- *  `hierarchy` ones. */
+/** The menu "区域", still without options: the page or component that shows it loads the regions and adds them. */
 export const region = (type: 'hierarchy' | 'grade', fliterName?: string): Menu =>
   deepFreeze({ name: '区域', type, fliterName, submenu: [] })

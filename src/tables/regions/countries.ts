@@ -5,6 +5,7 @@ interface Country {
   /** The dialling prefix, such as "0086". Several countries may share one. */
   area_code: string
   country_id: number
+  /** Nothing in the app uses it. */
   forbid: boolean
   name_cn: string
   name_en: string
