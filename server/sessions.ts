@@ -7,9 +7,9 @@ export interface Session {
   user: User
   /** The uuid of the membership for which the user acts; absent for a private person. */
   membership?: string
-  /** The push id of the phone on which the user has logged in. */
+  /** The push id of the phone of this session. The user may have others in other sessions. */
   pushId?: string
-  /** What the user has proved in this session, such as the pay password, with the expiry time of each unused proof. */
+  /** What the user has proved in this session, such as the pay password, and until when each proof holds. */
   proofs: Map<string, number[]>
 }
 
@@ -102,7 +102,8 @@ const valid = (session: Session | undefined, what: string) =>
 export const prove = (session: Session, what: string, minutes = 10) =>
   void session.proofs.set(what, [...valid(session, what), Date.now() + minutes * 60_000])
 export const isProved = (session: Session | undefined, what: string) => valid(session, what).length > 0
-/** Uses up one proof. Two tabs with the same session can have one each. */
+/** Removes one proof, so that the next payment needs the password again. Doesn't check that there is one, as `isProved`
+ *  does. */
 export const spendProof = (session: Session, what: string) =>
   void session.proofs.set(what, valid(session, what).slice(1))
 

@@ -14,9 +14,9 @@ const ROOM = 2 * 1024 * 1024
 
 /** Blanks the frames after the preview. The file keeps its length, since a video refers to its frames by their
  *  position. */
-function beginning(film: Uint8Array, seconds: number): Uint8Array<ArrayBuffer> {
+function beginning(film: Uint8Array, duration: number): Uint8Array<ArrayBuffer> {
   const shown = new Uint8Array(film)
-  const free = (film.length * 3 * FREE_OPENING) / (seconds || SHORTEST_PAID)
+  const free = (film.length * 3 * FREE_OPENING) / (duration || SHORTEST_PAID)
   const end = Math.ceil(Math.min(film.length / 2, Math.max(free, ROOM)))
   let hasBoxes = false
   eachBox(Buffer.from(shown.buffer), (kind, _, from, to) => {
@@ -29,13 +29,13 @@ function beginning(film: Uint8Array, seconds: number): Uint8Array<ArrayBuffer> {
 
 const openings = new Map<string, string>()
 
-export function videoOpening(key: string, seconds: number): string[] {
+export function videoOpening(key: string, duration: number): string[] {
   const film = storedFiles.get(key) ?? sampleFile(key)
   if (!film) return []
   const earlier = openings.get(key)
   if (earlier) return [earlier]
   const opening = `opening/${randomBytes(18).toString('hex')}${/\.\w+$/.exec(key)?.[0] ?? ''}`
-  storedFiles.set(opening, { ...film, body: beginning(film.body, seconds) })
+  storedFiles.set(opening, { ...film, body: beginning(film.body, duration) })
   const still = storedFiles.get(`${key}/still`) ?? sampleFile(key.replace(/\.mp4$/, '.jpg'))
   if (still) storedFiles.set(`${opening}/still`, still)
   openings.set(key, opening)

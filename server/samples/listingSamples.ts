@@ -1,4 +1,4 @@
-/** The visits, collections and cooperations of the test accounts. */
+/** The listings that the test accounts have opened and collected, and their cooperations. */
 import { listingStatus, visitPlace } from '../../src/model/room'
 import { keepersOf, pairsOf } from '../data/cooperations'
 import { accept, clients, hasDeal, invite } from '../data/customers'

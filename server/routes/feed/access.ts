@@ -1,4 +1,4 @@
-/** Which item a call is about, and whether the caller may have it. */
+/** Finds the news item that a call names. Refuses drafts of others, and items for followers only to everybody else. */
 import { refuse, type Ask } from '../../answers'
 import { isPublished, itemOf, type Item } from '../../data/news'
 import { isMine, mayRead } from '../../data/newsRights'

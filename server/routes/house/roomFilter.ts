@@ -106,7 +106,7 @@ const filters: Record<string, Filter> = {
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
   // A company can be registered where `KFZCGS` is "0". The filter's code for yes is 1, for no 0 (agents) or 2 (others).
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
-  // Rental homes have no viewing times. They can be seen at any time from the date on which they are free.
+  // Homes to let have no viewing times: they fit each choice as soon as they are vacant.
   open_time: (room, code) =>
     room.LRLX === '住宅' && isLease(room)
       ? freeWithin(room)

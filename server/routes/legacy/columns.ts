@@ -11,8 +11,8 @@ import { needCircle, renamedArguments } from './arguments'
 answer(user.getColumn, (ask) => ok(needCircle(ask).columns.map(({ id, title }) => ({ id, column_name: title }))))
 answer(user.getTopic, (ask) => ok(labelsFor(needCircle(ask), ask.me).map(({ id, title }) => ({ id, topic: title }))))
 
-/** Some older operations call a label a topic. By default everybody may use the label (`is_all`), and its posts show in
- *  other lists, too (`is_subject`). */
+/** Some older operations call a label a topic. By default every member may use the label (`is_all`), and its posts
+ *  appear in the circle's list of all posts, too (`is_subject`). */
 const labelled = (ask: Ask): Bag => ({
   is_all: 1,
   is_subject: 1,

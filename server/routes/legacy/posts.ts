@@ -134,8 +134,8 @@ answer(user.comment, (ask) => {
 })
 answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
-  // The key is the answered comment's own id or its writer's user id, which is 0 for an anonymous writer. With a user
-  // id, that user's latest comment on the post counts.
+  // The key is the id of the answered comment, or the user id of its writer (0 for an anonymous one). A user id means
+  // that user's latest comment on the post.
   const key = Number(ask.text('parent_user_id') || ask.text('parent_id'))
   const answered = remarks.find((one) => one.post === post.id && [one.id, shownId(post, one.by, ask.me)].includes(key))
   writeRemark(ask, post, answered?.id)

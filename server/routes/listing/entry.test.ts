@@ -154,7 +154,7 @@ it('hides stored comments with a forbidden word while the switch is on', async (
   const with_center = rowOf(home).id
   await agent(broker.roomForbiddenCreate, { with_center, forbidden_words: ['', '很吵'] })
   for (const forbidden_flag of [1, 0]) {
-    // Fields that aren't sent stay. Otherwise a second phone would undo changes of the first.
+    // A call that sends only the switch keeps the stored words.
     await agent(broker.roomForbiddenCreate, { with_center, forbidden_flag } as never)
     const { data } = (await reader(room.houseCommentList, { id: home.uuid })).body
     expect(data.some(({ comment_content }) => comment_content === '楼道很吵')).toBe(!forbidden_flag)

@@ -136,7 +136,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   row.economic_man = agents
   replaceKeeper(row, ask.user())
   announcePrice(one, before)
-  // Listings in the public pool are stored with the same status as refused ones, but have no keeper.
+  // Sends a refused listing to review again. One in the public pool has the same status, but no keeper.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })

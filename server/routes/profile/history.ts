@@ -51,8 +51,8 @@ answer(news.browseFavoritesList.pay, (ask) => {
   return paged(ask, marked(ask, once), ({ item }) => showCard(item, me))
 })
 
-/** Stands in for an item that the user may no longer read, so that users still find their comments on it and can delete
- *  them. */
+/** Stands in for an item that only its author's followers may read now. So others still find their own comments on it,
+ *  and can delete them. */
 const closed = (item: Item): Item => ({
   ...item,
   news_type: newsType.article,

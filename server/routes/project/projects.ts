@@ -70,7 +70,7 @@ const dictionaryOrders: Record<string, [figure: (one: Estate) => number, directi
   3: [rent, -1],
 }
 
-/** What the building dictionary (楼盘字典) shows of these projects. The call's `status` chooses the order. */
+/** What the building dictionary (楼盘字典) shows of these projects. The call's `status` sorts them by price or rent. */
 function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   const own = ask.text('mechanism') || ask.text('with_user')
   const shown = own ? latestFirst(list) : list.filter(({ status }) => status === projectStatus.published)

@@ -45,13 +45,13 @@ interface Found<R = unknown> {
   info: () => R
 }
 
-/** Finds the records that have more than half of the title, best first. */
-function finder(title: string) {
-  const words = plain(title).split(/\s+/).filter(Boolean)
-  const rest = plain(title).replaceAll(city, '').slice(0, 100)
+/** Finds the records that contain more than half of what the user typed, best first. */
+function finder(typed: string) {
+  const words = plain(typed).split(/\s+/).filter(Boolean)
+  const rest = plain(typed).replaceAll(city, '').slice(0, 100)
   const letters = rest.match(/[a-z\d]+|\p{L}/gu) ?? []
-  /** Gives 2 for a text with the whole title, otherwise the share that it has of the title's letters. Chinese has no
-   *  blanks between words, so a letter counts if one of its neighbours stands beside it in the text, too. */
+  /** Gives 2 for a text with all typed words, otherwise the share of the typed letters that it contains. Chinese has no
+   *  blanks between words, so a letter counts only together with the typed letter before or after it. */
   const rate = (text: string) => {
     if (words.every((word) => text.includes(word))) return 2
     const joined = letters.map((letter, at) => at > 0 && text.includes(letters[at - 1]! + letter))
