@@ -78,7 +78,7 @@ export const actionsOf =
   (work, { of = self, busy, done, failed } = {}) =>
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
-      // A change that an earlier visit to this page is still sending must reach the server first.
+      // With `busy` the action waits for what an earlier visit to this page is still sending: that must arrive first.
       const before = ended && lastVisitSent(page)
       if (before) await before
       const went = await accepted(work).finally(ended)

@@ -2,8 +2,8 @@ import { ref } from 'vue'
 import { bus } from '@/platform/bus'
 import { handed, shape, text, useQuery } from './query'
 
-/** For the older search pages of listings and customers. They send the entered text as the event `search`, which no
- *  page of this app hears. */
+/** For the older search pages of listings and customers. Only links open these, so there is no list below them that
+ *  would hear their event `search`. */
 export function useHistorySearch(history: () => readonly string[], keep: (text: string) => void) {
   const { data: given } = useQuery({ data: handed(shape({ searchValue: text })) })
   const searchValue = ref(given?.searchValue ?? '')

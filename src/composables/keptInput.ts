@@ -71,7 +71,8 @@ interface HoldOptions {
   waits?: boolean
 }
 
-/** Keeps input in the browser's storage. `kept` is the input of an earlier visit, if there is any. */
+/** Stores the result of `read` whenever the tab is hidden or closed, and at `leave`. `kept` is the input of an earlier
+ *  visit, if there is any. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -169,7 +170,7 @@ const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
 
 const waiting = new WeakSet<PageInstance>()
-/** Going back waits for the files that are being uploaded, and for what the app reads from them, since only stored files
+/** Going back waits for files that are being uploaded, and for what the app reads from them, since only stored files
  *  can be kept. Going back a second time leaves without them. */
 async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
   waiting.add(page)

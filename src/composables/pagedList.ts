@@ -69,7 +69,7 @@ export function usePagedList<T>(
   let page = 0
   /** The size of the largest page so far: the server may not follow `limit`. */
   let pageSize = 1
-  /** Since the latest page was loaded, `held - rows.value.length` rows have left the server's list. */
+  /** The number of rows, counted with those that have left the server's list since the latest page was loaded. */
   let held = 0
   let latest = 0
   let again = reloadAll

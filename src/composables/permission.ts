@@ -2,7 +2,8 @@ import { modal } from '@/platform/dialogs'
 import { isCancel, type PlatformError } from '@/platform/failure'
 import { openPermissionSettings } from '@/platform/permissions'
 
-/** Explains a refused camera, album or microphone, and offers the settings. Ignores a cancelled choice. */
+/** Says that the camera, the album or the microphone is switched off, and offers the settings. Ignores a cancelled
+ *  choice. */
 export async function permissionAuthCheck(failure: PlatformError): Promise<void> {
   if (isCancel(failure)) return
   const { errMsg = '', code } = failure

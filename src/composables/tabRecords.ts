@@ -8,7 +8,7 @@ export const tabRecords = {
     (storage.get<T>(name) || undefined),
   set(name: string, value: unknown): void {
     const kept = withTabStorage((own) => {
-      // Removed first: if there is no room for the new record, the old one must not stay.
+      // Removed first: if there is no room for the new record, it goes to `storage`, and the old one would hide it.
       own.removeItem(KEPT_INPUT_PREFIX + name)
       if (value !== undefined) own.setItem(KEPT_INPUT_PREFIX + name, JSON.stringify(value))
       return true

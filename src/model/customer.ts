@@ -68,7 +68,8 @@ export interface Viewing {
   /** `DKFY`: the ids of the viewed listings' entries in the sales centre. `room_s`: these entries. */
   DKFY?: Id[]
   room_s?: SalesRow[]
-  /** `DKHX`: layouts. `DKFK`: feedback. The server sends both lists as JSON text. */
+  /** `DKHX`: whether the customer saw this home, or one with the same or the mirrored layout. `DKFK`: feedback. The
+   *  server sends both lists as JSON text. */
   DKHX?: string | string[]
   DKFK?: string | string[]
   /** Reason for dissatisfaction: category and reason, joined by "-". */

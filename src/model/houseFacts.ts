@@ -75,7 +75,7 @@ export function formatOnePrice(listing: Facts): string {
   return trimTrailingZeros(perSquareMetre(amount, areaOf(listing), isSale))
 }
 
-/** An amount in 元 with a fitting unit: 23456 gives `{ num: '2.35', unit: '万元' }`. */
+/** An amount in 元, rounded, with a fitting unit: 23456 gives `{ num: '2.35', unit: '万元' }`. */
 export function handleMoney(amount?: Id | null): { num: string; unit: string } {
   let value = Number(amount)
   if (!value) return { num: '', unit: '' }
@@ -97,6 +97,6 @@ export const layoutText = (counts?: string): string =>
 export const regionText = (place?: Pick<Project, 'SSCQ' | 'SSSQ'> | null): string =>
   joined([districtOf(place), place?.SSSQ], '-')
 
-/** The keys of pictures. Listings store them as one joined text, communities as a list. */
+/** The keys of pictures. Listings store them as one text joined by "|-=-|", communities as a list. */
 export const picturesOf = (stored: unknown): string[] =>
   (Array.isArray(stored) ? stored : String(stored ?? '').split('|-=-|')).filter(Boolean)

@@ -90,8 +90,8 @@ export interface NewsItem {
   popularity?: number
   visits?: number
   vote_info?: Poll
-  /** A poll in its older form. `vote`: the options. `votes`: the number of votes for each. `my_vote`: the viewer's
-   *  choice. */
+  /** A poll in its older form. `vote`: the options. `votes`: the number of votes under each option's text. `my_vote`:
+   *  the viewer's choice. */
   vote?: string[]
   vote_title?: string
   vote_time?: number
@@ -149,8 +149,8 @@ export interface Payers {
   list: { user_model: Pick<Person, 'avatar'> }[]
 }
 
-/** A question or an answer comes as a thread, with the other answers to the same question. Any other item comes
- *  alone. */
+/** A question or an answer comes as the `data` of a thread, beside the other answers. Any other item comes without a
+ *  thread. */
 export type NewsDetail = (NewsItem & { data?: undefined }) | NewsThread
 
 export interface NewsThread {

@@ -14,7 +14,7 @@ export const shareLayout = {
   itemMenu: 5,
   /** Like `targets`, opened from the bar of a reading page. */
   itemBar: 6,
-  /** An answer: `wechat`, `moments` and `qq`. Its link contains no promotion code. */
+  /** An answer: `wechat`, `moments` and `qq`. */
   answer: 66,
 } as const
 export type ShareLayout = (typeof shareLayout)[keyof typeof shareLayout]

@@ -1,4 +1,4 @@
-/** Builds the frames that the app sends over the chat connection, and sends them. */
+/** Builds and sends the usual frames of the chat connection: messages, requests, and changes to a relation. */
 import { dropFromPages } from '@/composables/feed/blockAuthor'
 import type { Id } from '@/model/answer'
 import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'

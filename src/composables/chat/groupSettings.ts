@@ -1,4 +1,4 @@
-/** A group with its members, and the changes that a member can make. */
+/** A group with its members. All can change its name and picture. Members can leave it, the owner can dissolve it. */
 import { computed } from 'vue'
 import { searchUserId } from '@/api/user'
 import { LONGEST_GROUP_NAME, type GroupChat } from '@/model/message'

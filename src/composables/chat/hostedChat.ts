@@ -36,8 +36,7 @@ export function useHostedChat(target: ImTarget) {
       .sort((a, b) => Number(isSending(a)) - Number(isSending(b)) || a.timestamp - b.timestamp),
   )
 
-  /** Marks the newest message as read, and with it all messages before. So this waits until the chat's history is
-   *  shown. */
+  /** Marks the whole chat as read. Before its history shows, the user can't have read the older messages. */
   function markRead() {
     const last = messages.value.findLast(({ status }) => status === 'success')
     if (shown && state.value === 'shown' && last) im.markRead(target, last).catch(() => {})

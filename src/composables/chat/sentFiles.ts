@@ -15,7 +15,7 @@ interface FileMessage {
   type: ChatMessageType
   /** Of a recording, in ms. */
   duration?: number
-  /** The upload has failed, and the user hasn't decided yet whether to retry. */
+  /** The upload has failed, and the user has closed the dialog that offers a retry without a choice. */
   failed?: boolean
 }
 const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
@@ -70,7 +70,7 @@ export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => 
 export function useSentFiles(receiver: string) {
   const { showBusy } = usePage()
   function resumeOwn() {
-    // Shows the uploads that are still running. Without that, the user might send the same file again.
+    // Shows that files from an earlier visit are still uploading. Otherwise the user might send them again.
     for (const left of kept.all())
       if (left.receiver === receiver) void underWay.get(left.chatNo)?.finally(showBusy('上传中', { mask: false }))
     resumeFiles(receiver, showBusy)
@@ -81,7 +81,7 @@ export function useSentFiles(receiver: string) {
   return (type: ChatMessageType, path: string, duration?: number): void => {
     const message = { chatNo: newChatNo(), receiver, type, duration }
     kept.put(message)
-    // If there is no room to store the file, the message is still sent now. Only a reload would make it fail.
+    // If there is no room to store the file, the message is still sent now. Only a reload during the upload loses it.
     unsentFiles.put(message.chatNo, path).catch(() => {})
     void deliver(message, path, showBusy)
   }

@@ -36,11 +36,11 @@ function commented(comment: CommentEntry) {
   return trace && { ...trace, comment }
 }
 
-const together = (send: (keys: Id[]) => Promise<unknown>) => async (keys: Id[]) =>
+const inOneRequest = (send: (keys: Id[]) => Promise<unknown>) => async (keys: Id[]) =>
   (await accepted(() => send(keys))) ? [] : keys
 
 /** An entry that is missing already counts as removed: replies go with their parent comment. */
-const oneByOne = (send: (key: Id) => Promise<unknown>) => async (keys: Id[]) => {
+const oneRequestEach = (send: (key: Id) => Promise<unknown>) => async (keys: Id[]) => {
   const remove = (key: Id) =>
     accepted(() => send(key).catch((failure) => isMissing(failure) || Promise.reject(failure)))
   const gone = await Promise.all(keys.map(remove))
@@ -62,23 +62,23 @@ export const traceTabs: TraceTab[] = [
   {
     label: '历史',
     load: async (page) => mapPage(await lists.of_view(page), ({ news, id, view_at }) => about(news, id, view_at)),
-    removal: { text: '删除', send: together((ids) => newsHistoryDelete({ ids })) },
+    removal: { text: '删除', send: inOneRequest((ids) => newsHistoryDelete({ ids })) },
   },
   {
     label: '收藏',
     load: async (page) => mapPage(await lists.collect(page), itself),
-    removal: { text: '取消收藏', send: together(uncollect) },
+    removal: { text: '取消收藏', send: inOneRequest(uncollect) },
   },
   {
     label: '评论',
     load: async (page) => mapPage(await lists.of_comment(page), commented),
-    removal: { text: '删除', send: oneByOne((comment) => delectComment({ comment })) },
+    removal: { text: '删除', send: oneRequestEach((comment) => delectComment({ comment })) },
   },
   {
     label: '点赞',
     load: async (page) =>
       mapPage(await lists.of_like(page), ({ news, created_at }) => about(news, news?.uuid, created_at)),
-    removal: { text: '取消点赞', send: oneByOne(unlike) },
+    removal: { text: '取消点赞', send: oneRequestEach(unlike) },
   },
   { label: '赞赏', load: async (page) => mapPage(await lists.pay(page), itself), locked: '付费内容不能编辑' },
   {

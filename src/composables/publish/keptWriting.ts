@@ -13,8 +13,8 @@ import { lastTyped } from '@/platform/typed'
 import { keptTexts, recall, remember, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
-/** Keeps an editor's text from now on, and returns what the editor starts from: the unsent text of an earlier visit, or
- *  else `start`. */
+/** Keeps an editor's text for the next visit. Returns what the editor starts from: the unsent text of an earlier visit,
+ *  or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
   // The kept text is found by an id: the page's address may differ at the next visit, for example by a title in it.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })

@@ -1,4 +1,4 @@
-/** Finds a link in a pasted text and turns it into a card. */
+/** Finds a link in a pasted text and turns it into a card. Only links to this app and to two web shops have cards. */
 import { circleInfo } from '@/api/circle'
 import { QUIET } from '@/api/client'
 import { particulars } from '@/api/news'
@@ -33,7 +33,7 @@ const lookUps = {
 export async function cardOf(link: string): Promise<OuterChain | string> {
   const url = parsed(link)
   if (url && isOurs(link)) {
-    // In links to this app the page and its query follow the "#".
+    // Links to this app have the page and its query behind a "#", or if there is none, in the path.
     const [page = '', query] = (url.hash || url.pathname + url.search).split('?')
     const [, lookUp] = Object.entries(lookUps).find(([word]) => page.includes(word)) ?? []
     const card = lookUp?.(new URLSearchParams(query).get('id') ?? '').catch((failure: unknown) => {

@@ -25,8 +25,7 @@ interface Progress {
   /** When the writer last sent the text, to publish it or to save it as a draft. What was typed after that is
    *  unsent. */
   sent?: number
-  /** What a text takes along, besides its words, when the writer turns it into another kind, for example a long
-   *  micro-post into an article. */
+  /** What `changeKind` has kept for the editor of the other kind: all but title, text and covers. */
   carriedOver?: Partial<NewsInWriting>
 }
 

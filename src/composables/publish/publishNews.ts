@@ -18,8 +18,7 @@ const errorMsgMerge = (passages: RefusedText[]): string =>
 
 /** `kept`: the server has stored the refused text as a draft. */
 function failureMessage(failure: unknown, kept: boolean): string {
-  // For some statuses the API client throws the whole answer, with the message in `data`. After a `QUIET` call the user
-  // hasn't seen that message yet.
+  // For some statuses the API client throws the whole answer, with the message in `data`.
   const message = failureText(failure) || failureText((failure as { data?: unknown }).data)
   if (!message.includes('敏感内容')) return message
   const { data } = failure as { data?: RefusedText[] }
