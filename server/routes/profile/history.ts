@@ -31,13 +31,14 @@ const marked = (ask: Ask, marks: Mark[]): { mark: Mark; item: Item }[] =>
 answer([news.browseFavoritesList.collect, news.homeCollect], (ask) =>
   paged(ask, marked(ask, collections.of(ask.user())), ({ item }) => showCard(item, ask.me)),
 )
-answer([news.browseFavoritesList.of_view, news.userHistory], (ask) =>
-  paged(ask, marked(ask, visits.of(ask.user())), ({ mark, item }) => ({
-    id: mark.id,
-    view_at: mark.at,
-    news: showCard(item, ask.me),
-  })),
-)
+/** A question and its answers are one entry of the history: they open the same page. */
+const entryOf = (item?: Item) => item?.question ?? item?.id
+answer([news.browseFavoritesList.of_view, news.userHistory], (ask) => {
+  const read = marked(ask, visits.of(ask.user()))
+  const entries = read.map(({ item }) => entryOf(item))
+  const latest = read.filter((_, at) => entries.indexOf(entries[at]) === at)
+  return paged(ask, latest, ({ mark, item }) => ({ id: mark.id, view_at: mark.at, news: showCard(item, ask.me) }))
+})
 answer(news.browseFavoritesList.of_like, (ask) =>
   paged(ask, marked(ask, likes.of(ask.user())), ({ mark, item }) => ({
     created_at: mark.at,
@@ -94,7 +95,10 @@ answer(news.commentTypeList, (ask) => {
 })
 
 answer(news.newsHistoryDelete, (ask) => {
-  visits.drop(ask.user(), ({ id }) => listOf(ask.arg.ids).some((one) => same(one, id)))
+  const me = ask.user()
+  const chosen = visits.of(me).filter(({ id }) => listOf(ask.arg.ids).some((one) => same(one, id)))
+  const entries = chosen.map(({ on }) => entryOf(itemOf(on)))
+  visits.drop(me, ({ on }) => entries.includes(entryOf(itemOf(on))))
   return done
 })
 answer(news.newsCollectDelete, (ask) => {

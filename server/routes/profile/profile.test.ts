@@ -117,15 +117,28 @@ it('leaves items for followers out of the showroom and of own comments, where a 
   item.view_scope = 1
 })
 
+const history = async () => (await reader(news.browseFavoritesList.of_view, { page: 1 })).body.data
+
 it('removes a history entry that was opened again after the list had loaded', async () => {
   const video = items.find((item) => item.news_type === 1 && isPublished(item))!
-  const history = async () => (await reader(news.browseFavoritesList.of_view, { page: 1 })).body.data
   await reader(news.particulars3, { newsId: video.id })
   const [entry] = await history()
   expect(entry!.news.uuid).toBe(video.uuid)
   await reader(news.particulars3, { newsId: video.id })
   await reader(news.newsHistoryDelete, { ids: [entry!.id] })
   expect(JSON.stringify(await history())).not.toContain(video.uuid)
+})
+
+it('lists a question and its answers once in the history, and removes them together', async () => {
+  const answered = items.find((item) => item.question && isPublished(item))!
+  const question = items.find(({ id }) => id === answered.question)!
+  const listed = async () => (await history()).map((entry) => entry.news.uuid)
+  for (const { uuid } of [question, answered]) await reader(news.particulars, { new: uuid })
+  const [entry] = await history()
+  expect(entry!.news.uuid).toBe(answered.uuid)
+  expect(await listed()).not.toContain(question.uuid)
+  await reader(news.newsHistoryDelete, { ids: [entry!.id] })
+  for (const { uuid } of [question, answered]) expect(await listed()).not.toContain(uuid)
 })
 
 it('shows refusals, reports and figures of works only to their author', async () => {
