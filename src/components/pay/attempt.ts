@@ -176,7 +176,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // The payer still waits if the page has closed by itself, together with the popup.
+    // Only a payer who hasn't left is offered a recharge. The page may have closed by itself, together with the popup.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)

@@ -17,7 +17,7 @@ const figure = (value: unknown, unit: string, caption: string, small = false): F
   small,
 })
 const twoDecimals = (value: number) => (Number.isFinite(value) ? value.toFixed(2) : '-')
-/** Splits a layout into its counts, with 室, 厅 and 卫 as their units. */
+/** "3室2厅1卫" becomes the counts 3, 2 and 1 with the units 室, 厅 and 卫. */
 const layoutParts = (HX?: string) =>
   [...(HX ?? '').matchAll(/([^室厅卫]+)([室厅卫]?)/g)].map(([, count, unit]) => [count, unit] as const)
 const level = (listing: Listing) => floorLevel(listing, { lowUpTo: 3 })

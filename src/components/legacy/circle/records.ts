@@ -1,4 +1,4 @@
-/** A circle's record and settings from the older interface, for the components that show a circle. */
+/** The circles of the older interface: `asCircle` converts a record to `Circle`, the rest concerns the settings. */
 import { getCircleSetting } from '@/api/user'
 import type { Id } from '@/model/answer'
 import type { Circle } from '@/model/circle'

@@ -132,7 +132,8 @@ const details = blocks({})
 
 export const emptyDetails = Object.fromEntries(details.map(({ name }) => [name, '']))
 
-/** The message for an empty field: "请选择装修", or "请写跟进" if the field's placeholder is "写跟进". */
+/** The message for an empty field, such as "请选择装修". Fields with a placeholder of their own, such as "写跟进", get
+ *  "请写跟进". */
 const messageOf = ({ label, placeholder }: FieldRecord) =>
   placeholder === '请选择' ? `请选择${label}` : `请${placeholder}`
 
