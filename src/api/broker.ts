@@ -33,7 +33,8 @@ type Invite = { invite: string }
 type Confirm = Invite & { client_id?: Id }
 type ConfirmRoom = { uuid: string; invite?: string; room_id?: Id; room?: Id }
 type Invited = Answer<Invite>
-/** `ZZYY`: the reason for ending a cooperation. With neither `client_id` nor `room_id` the whole invitation ends. */
+/** `ZZYY`: the reason for ending a cooperation. Without `client_id` and `room_id` all parts of the invitation end in which
+ *  the caller takes part. */
 type End = Invite & { ZZYY: string }
 type EndClient = End & { client_id?: Id; room_id?: Id }
 type EndRoom = EndClient & { room_id?: Id }

@@ -13,7 +13,8 @@ import EnterInput from './EnterInput.vue'
 export interface InputOptions {
   /** What the text is about. An unsent text comes back the next time the user writes about the same thing. */
   about: string
-  /** The id of the answered comment. Only needed where answers to several comments share one `about`. */
+  /** The id of the answered comment, where several comments share one `about` and so one draft. It allows the same text
+   *  to be sent to two of them: otherwise the second would count as a repeated tap. */
   to?: Id
   placeText?: string
   maxlength?: number
