@@ -50,7 +50,8 @@ export function setUpNavigation(): void {
       router.$lockStatus = false
       const route = currentPage()?.route
       if (route === ENTRY) app.quit()
-      // A page that was opened by a shared link has no page below it, so going back leads to the home page.
+      // A page that was opened by a shared link has no page below it, so going back leads to the home page. From there
+      // going back leads nowhere.
       else if (route !== HOME) void replaceAll(`/${HOME}`)
     } else if (error instanceof NoAnswer) ShowToast('页面加载失败，请检查网络后重试')
   }

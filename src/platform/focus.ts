@@ -12,7 +12,7 @@ const FOCUSABLE = 'a, button, input, textarea, [tabindex]'
 
 const isShown = (element: Element) => element.getClientRects().length > 0
 
-/** Dialogs of the whole app lie above dialogs of a page. */
+/** The topmost dialog, or the top page if no dialog is open. Dialogs of the whole app lie above dialogs of a page. */
 function uppermost(): HTMLElement | undefined {
   const shown = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)].filter(isShown)
   const height = (one: Element) => Number(getComputedStyle(one).zIndex) || 0

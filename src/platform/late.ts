@@ -25,7 +25,8 @@ export async function fetchCode<M>(load: () => Promise<M>): Promise<M> {
   }
 }
 
-/** A component whose code is fetched when it is first shown. Without a connection it retries until the code arrives. */
+/** A component whose code is fetched when it is first shown. Without a connection the user is told once, and it retries
+ *  until the code arrives. */
 export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
   defineAsyncComponent({
     loader: () => fetchCode(loader),

@@ -71,7 +71,7 @@ export interface PageMoves {
   /** If another page covers this one, this one closes, but the target doesn't open. */
   replace(target: Target, options?: NavOptions, count?: number): Promise<boolean>
   replaceAll(target: Target, options?: NavOptions): Promise<boolean>
-  /** Closes the page even if others lie above it, and with it `count - 1` pages below. */
+  /** Closes this page and `count - 1` pages below it. Pages above it stay open. */
   back(count?: number, options?: BackOptions, from?: BackSource): Promise<boolean>
   /** Returns the function that removes the loading note. */
   showBusy(title?: string, options?: { mask?: boolean }): () => void

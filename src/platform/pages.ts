@@ -279,7 +279,7 @@ async function open(target: Target, options: NavOptions, close?: () => number, r
   if (!redirect) options.success?.({ channel: page.answers, page })
 }
 
-/** Resolves to false when the target could not be opened. */
+/** Resolves to false when no page could be opened, but to true when the login page opens in place of the target. */
 export function push(target: Target, options: NavOptions = {}): Promise<boolean> {
   const key = JSON.stringify(target)
   if (key === pendingPush) return last.then(() => true) // a double tap

@@ -19,9 +19,9 @@ const heard = {
   error: (_: Failure) => {},
 }
 let running: MediaRecorder | undefined
-/** Whether the user still holds the button. A short press ends before the microphone is open. */
+/** Whether the user still holds the button. If not, the recording ends as soon as the microphone is open. */
 let wanted = false
-/** A second press meanwhile must not open the microphone again: only one of the two streams would be closed. */
+/** The microphone is being opened. A second press meanwhile uses the same stream: of two, only one would be closed. */
 let opening = false
 
 async function record(): Promise<void> {

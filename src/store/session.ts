@@ -71,7 +71,7 @@ export function connectingSession(): Session | undefined {
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
-/** Whether another tab has found the session expired. This tab's pages stay open for the same user's next login. */
+/** Whether the session has expired without a logout. This tab's pages then stay open for the same user's next login. */
 let lapsed = false
 
 /** Restarts the app when another tab has logged out, or has changed the identity or the IM cloud's user. If the
