@@ -75,7 +75,7 @@ interface Endpoint {
 }
 
 interface AnswerOptions {
-  /** Accepts an expired credential, as long as it can be exchanged for a new one. */
+  /** For renewing a login and for logging out: accepts an expired credential, as long as it can still be renewed. */
   renewing?: boolean
   /** A GET that changes something. */
   changes?: boolean

@@ -21,7 +21,7 @@ export const text: Field<string> = (value) => {
   return read.length <= LONGEST ? read : refuse(422, TOO_LONG)
 }
 
-/** For titles, names, picture keys and the like. Lists contain many of them, so they must be short. */
+/** For titles, names, picture keys and the like. Lists contain many of them, so long ones are refused. */
 export const shortText: Field<string> = (value) => {
   const read = text(value)
   return read.length <= 1000 ? read : refuse(422, TOO_LONG)
@@ -38,7 +38,8 @@ const shapeOf = (name = '') =>
     .normalize('NFKC')
     .replace(/[\p{Default_Ignorable_Code_Point}\s]/gu, '')
     .toLowerCase()
-/** Ignores case, full-width forms, spaces and invisible characters: nobody can imitate an existing name with them. */
+/** For names of circles and agencies, which are unique. Ignores case, full-width forms, spaces and invisible
+ *  characters, so that nobody imitates an existing name. */
 export const looksAlike = (one?: string, other?: string): boolean => shapeOf(one) === shapeOf(other)
 
 /** Undefined for an emptied input field. */

@@ -17,7 +17,7 @@ export const isRecord = (value: unknown): value is Bag => !!value && typeof valu
 
 export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
 
-/** Each member of a list may be looked up among all records, so longer lists would block the server. */
+/** Longer lists are refused: the server may look up each member among all records, and would be blocked. */
 const MOST_ENTRIES = 10_000
 
 /** Whether a value is safe to convert and copy. Members such as "toString" and very deep nesting would break `String`,
@@ -32,7 +32,7 @@ export function isSound(value: unknown, depth = 16): boolean {
   )
 }
 
-/** Fields that can hold a phone number. On homes `SJ` is a price, which `phoneOf` leaves as it is. */
+/** The fields in which `withPlainPhones` normalises phone numbers. On homes `SJ` is a price, which stays as it is. */
 const PHONES = /phone$|^(YZSJ|SJ|LXDH|SPRSJ|contact_information)$/i
 
 /** Normalises phone numbers, which people type and paste in many forms. */

@@ -82,7 +82,7 @@ export const showMembership =
     }
   }
 
-/** A member's card, with what only the member and the managers of the circle may see. */
+/** A member's card with the membership's status and end, which only the member and the circle's managers may see. */
 export const showWholeMembership =
   (me: Viewer) =>
   (row: Membership): CircleMember => ({

@@ -95,7 +95,8 @@ export function endMembership(member: Member): void {
 
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
-  // The SMS code for closing the agency goes to the operator's phone, so the operator must be a member.
+  // If the operator leaves, a head of the agency takes the place: the SMS code for closing the agency goes to the
+  // operator's phone.
   const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
   if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)
     Object.assign(agency!, {

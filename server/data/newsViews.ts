@@ -120,7 +120,7 @@ function flatPoll(item: Item, me: Viewer) {
   }
 }
 
-/** The card of a question shows its most popular answer, and the card of an answer the answer itself. */
+/** The card of a question shows its answer with the most `heat`, and the card of an answer the answer itself. */
 function threadOf(item: Item, me: Viewer): Pick<Work, 'answer' | 'answer_count'> {
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return {}
   const question = item.news_type === newsType.question ? item : itemOf(item.question)

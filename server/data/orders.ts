@@ -1,4 +1,5 @@
-/** Orders, and the conditions under which an unpaid one can still be paid. Amounts are whole fen. */
+/** Orders. An unpaid one can't be paid any more once its price has changed or the purchase makes no sense. Amounts are
+ *  whole fen. */
 import { createHmac, randomBytes } from 'node:crypto'
 import type { PayChannel } from '../../src/model/money'
 import type { OrderKind } from '../../src/tables/money'

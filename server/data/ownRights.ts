@@ -1,4 +1,4 @@
-/** Finds the records that a user has made. Orders, reports and invoices are shown to nobody else. */
+/** Finds the records that a user has made, for personal lists such as invoices and reports. */
 import type { Viewer } from '../samples/cast'
 
 interface Made {

@@ -69,8 +69,8 @@ export const lapseQuestions = () =>
     .forEach(returnFee)
 setInterval(lapseQuestions, 60_000).unref()
 
-/** After one of two users has blocked the other: returns the fees for unanswered questions between them, and refuses
- *  open requests to join the other's circles. */
+/** After one of two users has blocked the other: returns the fees for unanswered questions between them, except for
+ *  anonymous ones, and refuses open requests to join the other's circles. */
 export function endBetween(one: { id: number }, other: { id: number }): void {
   const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)

@@ -90,7 +90,8 @@ export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice
   payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
 }
 
-/** A closing agency gets its whole balance, even what isn't settled or is too little for a withdrawal. */
+/** A closing agency also gets income that isn't settled yet, and amounts too small for a withdrawal. It doesn't get
+ *  frozen income. */
 export function payOutRest(by: Holder, card = ''): void {
   const { income, pending } = moneyOf(by)
   if (income + pending > 0) withdraw({ by, price: income + pending, card })

@@ -17,7 +17,8 @@ export interface Ware {
   kind: OrderKind
   name: string
   options: Option[]
-  /** Absent for a reward, whose amount the buyer chooses, and for a ware with `options`, which have their own prices. */
+  /** Absent for a reward, whose amount the buyer chooses, and for a ware with `options`, which have prices of their
+   *  own. */
   price?: number
   /** What a recharge credits. */
   coins?: number
@@ -65,8 +66,7 @@ export const appMemberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** Returns the commodity with these values. If its name, text or price has changed, it is created anew, so that older
- *  orders keep theirs. */
+/** Returns the ware with these values. With a new name or price it is a new ware, so that older orders keep theirs. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const existing = wares.find(
     ({ kind, name, about, price, coins }) =>

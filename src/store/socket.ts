@@ -178,7 +178,8 @@ export const useSocket = defineStore('socket', {
         keptFrames.remove(text)
       }
       if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
-        // Tabs share the kept frames: if the frame is gone, another tab has sent it.
+        // This back end would store a repeated frame twice. Tabs share the kept frames: if one is gone, another tab has
+        // sent it.
         const isUnsent = keptFrames.get(text)
         forget()
         if (!isUnsent) return

@@ -33,7 +33,8 @@ const formOf = (ask: Ask): Form =>
     lat: number,
   })
 
-/** The older form needs only the agency's kind and name. The user completes the registration before paying the fee. */
+/** The older page `pages/mi/registration/info` needs only the agency's kind and name. The user completes the
+ *  registration before paying the fee. */
 function shortForm(ask: Ask, form: Form): Form {
   for (const name of ['mechanism_type', 'mechanism_name'] as const) if (!form[name]) refuse(422, missingTexts[name])
   const { contact_information, business = [] } = ask.fields({ contact_information: trimmed, business: list(trimmed) })
