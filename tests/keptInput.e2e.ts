@@ -1,4 +1,7 @@
+import { clients } from '../server/data/customers'
+import { people } from '../server/data/people'
 import { estates } from '../server/data/projects'
+import { rows } from '../server/data/rooms'
 import { brokerAgency } from '../server/samples/cast'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, goBack, open, test, top } from './app'
@@ -181,10 +184,34 @@ test('going back leaves a contract as it was, and the next visit offers the chan
   await expect(price).toHaveValue('368.5')
   await tap(page, '提交', '确定')
   await expect(button(page, '编辑')).toBeVisible()
-  await goBack(page)
-  await tap(page, '湖景高层 全明户型')
-  await expect(button(page, '编辑')).toBeVisible()
+  const reopen = async () => {
+    await goBack(page)
+    await tap(page, '湖景高层 全明户型')
+    await expect(button(page, '编辑')).toBeVisible()
+  }
+  await reopen()
   await expect(button(page, '恢复')).toHaveCount(0)
+  await press(page, '编辑')
+  await price.fill('1')
+  await reopen()
+  await press(page, '放弃')
+  await reopen()
+  await expect(button(page, '恢复')).toHaveCount(0)
+})
+
+test('the terms of a deal stay when another customer is chosen for it', async ({ page }) => {
+  const agent = people[1]!.id
+  const { room } = rows.find((row) => row.room && row.keeper === agent && row.status === 5)!
+  const customer = clients.find(({ with_user }) => with_user === agent)!
+  const deal = `/pages/house/listing/room/dealInstitutionRoom?uuid=${room!.uuid}`
+  const price = formRow(page, '服务佣金').locator('input')
+  await start(page, 'agent at 安居')
+  await open(page, deal)
+  await price.fill('30000')
+  await goBack(page)
+  await isAt(page, 'homePage/index')
+  await open(page, `${deal}&client_id=${customer.id}`)
+  await expect(price).toHaveValue('30000')
 })
 
 test('a new building outlasts a reload, with its special floors', async ({ page }) => {

@@ -290,6 +290,11 @@ test('leaving a form asks nothing, and what was typed is there the next time', a
   await post.fill('')
   await button(page, '关闭').tap()
   await isAt(page, 'homePage/index')
+  await open(page, '/pages/redact/article/releaseWechat?type=wechat')
+  await expect(post).toHaveValue('')
+  await expect(button(page, '撤销')).toHaveCount(0)
+  await button(page, '关闭').tap()
+  await isAt(page, 'homePage/index')
 
   await open(page, '/pages/chat/chat?rid=66817007')
   await field(page, '发送消息').fill('好的')

@@ -14,7 +14,7 @@ import { actingAgency, ownId } from './account/self'
 import { runningActions } from './action'
 import { restoredState } from './view'
 
-interface KeptOptions<T> extends Pick<InputOptions, 'silent' | 'edits'> {
+interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
   /** True once the input was sent, even if the answer was lost: if it were restored, the user could send it twice. */
@@ -264,12 +264,12 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
  *  with the filled form: it restores the fields that the user has changed. */
 export function useKeptChanges<F extends object>(
   name: string,
-  { sent, secret = [], silent, edits = true }: KeptOptions<F> = {},
+  { sent, secret = [], edits = true, ...options }: KeptOptions<F> = {},
 ) {
   let changes: (() => object | undefined) | undefined
   let stored: Record<string, unknown> = {}
   const read = () => (sent?.() ? undefined : changes ? changes() : kept)
-  const kept: object | undefined = keptInput(name, read, { silent, edits })
+  const kept: object | undefined = keptInput(name, read, { edits, ...options })
   return <T extends F>(form: T): T => {
     const plain = (): Record<string, unknown> => JSON.parse(JSON.stringify(form))
     stored = plain()

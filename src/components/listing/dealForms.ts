@@ -12,8 +12,8 @@ import type { AgencyMember } from '@/model/user'
 import { formatDate } from '@/utils/formatDate'
 
 export interface DealSheet<Values extends object = object> {
-  /** Names the deal whose unsent input is kept, if the page's address doesn't. */
-  about?: string
+  /** The listing or cooperation. Its unsent input stays even if the user chooses another customer. */
+  about: string
   form: Values
   fields: FieldRecord[]
   rules: Rules
@@ -81,6 +81,7 @@ export function recordSheet({ offer, buyer, cooperate_uuid, isMember }: Parties)
     with_mechanism: '',
   }
   return {
+    about: listing.uuid,
     form: {
       ...blank,
       type,
@@ -136,6 +137,7 @@ export function simpleSheet({ uuid, LRLX, JYLX }: Listing, with_mechanism: Id) {
   const type: 'CS' | 'CZ' = sale ? 'CS' : 'CZ'
   const blank = { CJSJ: '', CJZJ: '', CJDJ: '', ZQ: '', ZJ: '', FWF: '', KY: '' }
   return {
+    about: uuid,
     form: { ...blank, type, ershoufang: uuid, with_mechanism, HTFJ: [] as string[] },
     fields: [
       heading('基本资料'),
@@ -178,7 +180,7 @@ export interface CooperationDeal extends Pick<Listing, 'name' | 'cover' | 'JYLX'
 
 export function cooperationSheet({ JYLX, inviteUuid, room_id, client_id }: CooperationDeal) {
   return {
-    about: `${inviteUuid} ${room_id} ${client_id}`,
+    about: `${inviteUuid} ${room_id}`,
     form: { invite: inviteUuid, room_id, client_id, HTBH: '', HTJE: '', CJYJ: '', CJRQ: '' },
     fields: [
       heading('合同信息'),

@@ -15,13 +15,21 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
   const page = usePage()
   const { back, inUse } = page
 
-  const open = (key: string) =>
+  function store() {
+    const data = values.value!
+    data.writing ??= randomId()
+    return data.key ? commonEditHouse({ data, key: data.key }) : commonSaveHouse({ data })
+  }
+
+  /** Opens a draft. With `keeps`, what the form holds becomes a draft, too. */
+  const open = (key: string, keeps = false) =>
     act(
       async () => {
+        if (keeps) await store()
         const { data } = await commonGetHouse({ key })
         values.value = { LRLX: '住宅', JYLX: '出售', ...data }
       },
-      { busy: '导入中' },
+      { busy: '导入中', done: keeps ? '之前填写的内容已存入草稿箱' : undefined },
     )
 
   async function offerLatest(isBegun: () => boolean) {
@@ -33,10 +41,7 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
   }
 
   async function save() {
-    const data = values.value!
-    data.writing ??= randomId()
-    const send = () => (data.key ? commonEditHouse({ data, key: data.key }) : commonSaveHouse({ data }))
-    if (await act(send, { busy: '保存中', done: '保存成功' })) await back(1, { success: ({ ops }) => ops.reload?.() })
+    if (await act(store, { busy: '保存中', done: '保存成功' })) await back(1, { success: ({ ops }) => ops.reload?.() })
   }
 
   return { open, offerLatest, save }

@@ -61,15 +61,17 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     const now = last ?? current()
     return { ...now, progress: recall(now.writing) }
   }
+  // A text written over the whole earlier one has a `writing` of its own.
+  const asText = () => JSON.stringify({ ...state(), writing: '' })
   let first = ''
-  onMounted(() => (first = JSON.stringify(state())))
+  onMounted(() => (first = kept?.first ?? asText()))
   const read = () => {
+    if (asText() === first) return undefined
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
     // After the editor is left, a text in which nothing was typed isn't kept: the next visit shows the stored version.
-    if (!typed && (isLeft || (!kept && JSON.stringify(now) === first))) return undefined
-    return unsent({ ...now, typed })
+    return typed || !isLeft ? unsent({ ...now, typed, first }) : undefined
   }
   const kept = unsent(
     keptInput(name, read, { query: item || query, goesOn: Boolean(item), edits: edits && !sending.has(item) }),
@@ -79,7 +81,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
-  return kept
+  const { typed: _typed, first: _first, progress: _progress, ...words } = kept
+  return words as unknown as T
 }
 
 /** Turns unsent texts written for an agency into personal ones, if the writer has left the agency or it has closed.

@@ -52,6 +52,8 @@ export interface KeptText {
   writing: string
   /** The time of the last typing, or 0. */
   typed: number
+  /** The editor's content before the first change, as JSON. A text that equals it again isn't kept. */
+  first?: string
   progress?: Progress
 }
 
