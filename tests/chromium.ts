@@ -36,7 +36,7 @@ export function findChromium(names = [...shells, ...browsers]): string {
     execFileSync('apt-get', ['update'], { stdio: 'ignore' })
     execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], { stdio: 'ignore' })
   } catch {
-    // The package can't be installed, for example because this isn't Debian or the user isn't root.
+    // The package can't be installed, for example without root. Then `fail` says what to do.
   }
   return onPath(names) ?? fail()
 }

@@ -453,6 +453,6 @@ test('a circle’s new name shows even if its page was left before the answer', 
   await isAt(page, 'circle/more')
   await tap(page, '编辑资料')
   await call.continue()
-  // The page reads the new name by itself, without waiting for `circle/more` below it.
+  // The page waits until its earlier visit has saved the name, and then reads it.
   await expect(shown(page, '晨光读书会')).toBeVisible({ timeout: 7000 })
 })

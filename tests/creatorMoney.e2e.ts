@@ -108,7 +108,8 @@ test('a creator earns and withdraws exactly what a reader pays', async ({ page: 
     await check.getByLabel('身份证号').fill(IDENTITY)
     await check.getByRole('button', { name: '提交认证' }).click()
     await expect(check.getByText('实名认证已完成')).toBeVisible()
-    // On a slow connection the user returns to the article before the answer arrives.
+    // The page of the check never gets the answer that it was passed. The article's options ask again, and then offer a
+    // price.
     await creator.route(/check\/certified/, () => {}, { times: 1 })
     await backTo(creator, 'authentication/list', 'articleSave')
     await publishFor(creator, '13')

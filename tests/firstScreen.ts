@@ -1,4 +1,4 @@
-/** Measures the first screen, for its test and for the bench. */
+/** Measures how much script the first screen needs, for its test and for the bench. */
 import type { Page } from '@playwright/test'
 import { gzipSync } from 'node:zlib'
 import { top } from './app'

@@ -14,8 +14,8 @@ const PAGE_SIZE = 8
 const HEARTBEAT_ANSWER = 1002
 
 const fields = (names: string) => new Set(names.split(' '))
-/** `unknown`: fields of calls that only the local back end reads. `unsent`: fields of answers that only the local one
- *  sends. */
+/** Only the local back end knows these fields. This one ignores the `unknown` ones in calls, and leaves the `unsent`
+ *  ones out of its answers. */
 const unknown = fields('edits writing')
 const unsent = fields('edits writing is_shut_out is_open has_pay_password is_refused block_uid account_name editable')
 function without(names: Set<string>, value: unknown): unknown {

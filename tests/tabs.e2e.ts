@@ -115,7 +115,7 @@ test('an identity chosen in one tab doesn’t change the open pages of another t
   await press(other, /安居置业/)
   await said(other, '切换成功')
 
-  // Opening a page reveals the new identity, unless the chat has reconnected and noticed it before.
+  // Opening a page reveals the switch to the agency, unless the chat has reconnected and noticed it before.
   await open(page, '/pages/redact/send')
   await said(page, '当前身份已切换，之前打开的页面已关闭。')
 })

@@ -76,9 +76,9 @@ export async function press(page: Page, ...names: (string | RegExp)[]): Promise<
 }
 
 /** Goes on to the publishing options, and makes the required choices. */
-export async function chooseOptions(page: Page, kind?: string) {
+export async function chooseOptions(page: Page, originality?: '原创' | '二创' | '转载') {
   await press(page, '下一步')
-  if (kind) await top(page).getByRole('radio', { name: kind }).tap()
+  if (originality) await top(page).getByRole('radio', { name: originality }).tap()
   await press(page, /分类/)
   await top(page).getByRole('checkbox', { name: '买房攻略' }).tap()
   await press(page, '保存')

@@ -1,4 +1,4 @@
-/** Counts and sizes of the scripts that pages load before they are shown, read from the build. */
+/** Counts in the build how many pages wait for large scripts, such as the chart library. */
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import legacyCustomer from '../visits/legacyCustomer'

@@ -268,7 +268,7 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === circleRole.owner ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === membershipStatus.waiting ? row : refuse(422, '该申请已处理'))
-/** Applicants can't be banned: the ban would be deleted together with their request to join. */
+/** Refuses to ban applicants: the ban would be deleted together with their request to join. */
 const joined = (row: Membership) =>
   row.status === membershipStatus.member ? row : refuse(422, '对方正在申请加入，请先处理申请')
 function letIn(row: Membership) {

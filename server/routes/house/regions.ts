@@ -7,7 +7,7 @@ import { ok } from '../../lists'
 /** Cities whose listings carry a listing code. */
 export const needsListingCode = (city?: string) => city === '厦门市'
 
-/** Pages open with the first region of a list, so the region of the sample content comes first. */
+/** Pages open with the first region of a list, so the province and the city of the sample content come first. */
 const inOrder = (regions: Region[]) => {
   const isFirst = ({ title }: Region) => Number(['福建省', '厦门市'].includes(title))
   return regions.toSorted((a, b) => isFirst(b) - isFirst(a))

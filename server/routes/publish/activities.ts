@@ -20,7 +20,8 @@ answer(news.activityList, () => ok(activities.map(({ uuid, title }) => ({ uuid, 
 answer(news.activityDetail, (ask: Ask) => {
   const activity = activities.find(({ uuid }) => uuid === ask.text('activity'))
   if (!activity) return ok([])
-  // Many sample texts begin alike. Only the first of them takes part, apart from those that name the activity.
+  // Of texts that begin alike only the first takes part, since many sample texts do. Those that name the activity all
+  // take part.
   const openings = new Set<string>()
   const isFitting = ({ title, body, is_original }: Item) => {
     const opening = (title || body).slice(0, 3)
