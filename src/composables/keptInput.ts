@@ -261,7 +261,8 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
 }
 
 /** Like `useKeptInput`, for a form that is filled with a stored record once that has loaded. Returns a function to call
- *  with the filled form: it restores the fields that the user has changed. */
+ *  with the filled form: after a reload it restores the changed fields. At a later visit they are only offered, see
+ *  `edits`. */
 export function useKeptChanges<F extends object>(
   name: string,
   { sent, secret = [], edits = true, ...options }: KeptOptions<F> = {},

@@ -1,6 +1,6 @@
 import type { Agency, AgencyMember, Person } from './user'
 
-/** What an agency's registration form sends. `code` is the SMS code that its operator (运营负责人) has received. */
+/** What an agency's registration form sends. `code` is the SMS code that was sent to its `operator_phone`. */
 export type AgencyForm = Partial<Omit<Agency, 'id'>> & {
   code?: string
   GSMC?: string

@@ -38,7 +38,7 @@ export async function offerNewer({ replace, route, query }: PageInstance): Promi
 }
 
 /** Keeps the text of an editor, and returns the one of an earlier visit unless the server has it. `item` is the stored
- *  item that is being edited, `edits` whether it is published. */
+ *  item that is being edited. If that is published (`edits`), the earlier text is only offered. */
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,

@@ -8,7 +8,8 @@ let endedAttempts = 0
 /** The pages with an open editor. Each function returns the key (`writing`) of the text in that editor. */
 export const editors = new Map<PageInstance, () => string>()
 
-/** Registers that the page's text is being sent. Going back then doesn't ask whether to keep the text. */
+/** Registers that the page's text is being sent. If the page is left meanwhile, the next visit fills the text in only
+ *  if sending it has failed. */
 export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
   const own = { record: work, page, work }
   const end = () => runningActions.delete(own)
