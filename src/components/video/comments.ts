@@ -15,8 +15,8 @@ import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {
   video: Video
-  /** Reloads the video after a comment was added or deleted. A prop and not an event: events of a closed sheet are lost,
-   *  and the answer may come after closing. */
+  /** Reloads the video after a comment was added or deleted. A prop and not an event: events of a closed sheet are
+   *  lost, and the answer may come after closing. */
   changed(video: Video): unknown
 }
 

@@ -1,4 +1,5 @@
-/** Accounts of other services: signing in there, and linking them to the user's own. */
+/** Links the user's accounts at other services, such as WeChat, and unlinks them. Logins by them are in
+ *  `socialLogins.ts`. */
 import { alipayLogin as alipayRequest } from '@/api/login'
 import { otherInfoBind, unbindOtherparty } from '@/api/user'
 import type { AccountKind, OtherAccount } from '@/model/user'

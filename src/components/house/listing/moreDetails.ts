@@ -1,4 +1,4 @@
-/** All stored details of a listing, as rows of a read-only form. */
+/** The details of a listing that everybody may see, as rows of a read-only form. */
 import type { FieldRecord, Option } from '@/components/form/types'
 import { buildingOf, registrationText, flatListing, holdingPeriod } from '@/model/houseDetails'
 import { formatOnePrice, isHome } from '@/model/houseFacts'
