@@ -6,7 +6,8 @@ export const cloud = {
   add: (collection: string, record: object) => callService<void>(`cloud/add/${collection}`, record),
 }
 
-/** The user's login at the cloud service. Nothing in the app needs it, so failures are ignored. */
+/** Renews and ends the user's login at the cloud service. Nothing in the app needs that login, so failures are
+ *  ignored. */
 export const cloudAccount = {
   refreshToken: (): void => void callService('account/refresh', {}).catch(() => {}),
   signOut: (): void => void callService('account/signOut', {}).catch(() => {}),

@@ -5,7 +5,7 @@ import { filesIn, targetOf, type ImDraft, type ImMessage, type ImTarget } from '
 interface OutboxOptions {
   upload(path: string): Promise<string>
   send(message: ImTarget & ImDraft, isWanted: () => boolean): Promise<ImMessage>
-  /** `isWanted` is false if the message was deleted, or another user logged in, while it was being sent. */
+  /** The cloud has the message. `isWanted` is false if it was deleted, or another user logged in, meanwhile. */
   sent(record: ImMessage, came: ImMessage, isWanted: boolean): void
   failed(record: ImMessage, failure: unknown): void
 }
