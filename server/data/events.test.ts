@@ -107,7 +107,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       await asAgent(circle.circleArticleCreate, { ...draft, punch_clock_id: challenges[0]!.id } as never)
       memberships.splice(memberships.findIndex(({ club: id, uid }) => id === club.id && uid === head.id))
     },
-    // Ordinary members' posts notify nobody, nor do posts that show only inside a challenge.
+    // Only the owner's post notifies: an ordinary member's doesn't, nor one that shows only inside a challenge.
     [head, '夜谈', detail],
   ],
   creationAlarm: [() => notify('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],
