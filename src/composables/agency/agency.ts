@@ -5,6 +5,7 @@ import { switchToPerson } from '@/composables/account/identity'
 import { actingAgency, isOwnId } from '@/composables/account/self'
 import { useLoad } from '@/composables/load'
 import type { Agency, AgencyMember, MemberRole } from '@/model/user'
+import { pushMessages } from '@/platform/push'
 
 export const NO_AGENCY = '未查询到该机构信息~'
 
@@ -22,6 +23,8 @@ export function useAgency(id: string | undefined) {
     everyShow: true,
     empty: ({ data }) => !data?.uuid,
   })
+  // Somebody may have accepted an invitation.
+  pushMessages.onMessage(() => load.reload())
   const members = computed(() => load.data.value?.all_user ?? [])
   return {
     load,
