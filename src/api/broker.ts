@@ -33,8 +33,7 @@ type Invite = { invite: string }
 type Confirm = Invite & { client_id?: Id }
 type ConfirmRoom = { uuid: string; invite?: string; room_id?: Id; room?: Id }
 type Invited = Answer<Invite>
-/** `ZZYY`: the reason for ending a cooperation. Without `client_id` and `room_id` all parts of the invitation end in which
- *  the caller takes part. */
+/** `ZZYY`: the reason for ending a cooperation. Without `client_id` and `room_id` the caller leaves the invitation. */
 type End = Invite & { ZZYY: string }
 type EndClient = End & { client_id?: Id; room_id?: Id }
 type EndRoom = EndClient & { room_id?: Id }

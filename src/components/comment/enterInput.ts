@@ -21,7 +21,7 @@ export interface InputOptions {
   /** The field starts with several lines, and the button is always shown. */
   boxed?: boolean
   busyText?: string
-  /** If given, a blank text isn't sent, and this toast says why. */
+  /** If given, a text of nothing but spaces isn't sent, and this toast says why. */
   blankText?: string
   failed?: string
   /** If this fails, the input stays open and keeps the text. */

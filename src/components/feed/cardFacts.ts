@@ -1,4 +1,4 @@
-/** The properties that all cards of a feed take from their item. */
+/** What the cards of articles, micro-posts and videos show of their item: the author's picture, counts and marks. */
 import { authorOf, type FeedItem } from '@/model/feed'
 import { useStore } from '@/store'
 import { isOn } from '@/utils/flags'
