@@ -1,5 +1,5 @@
-/** Uploads files: `uploadFile` to the app's object store, the other functions to the back end's upload endpoint. Records
- *  keep only the keys or paths that these functions return. */
+/** Uploads files: `uploadFile` to the app's object store, the other functions to the back end's upload endpoint.
+ *  Records keep only the keys or paths that these functions return. */
 import type { PlatformError } from '@/platform/failure'
 import { extensionOf, localFile } from '@/platform/localFiles'
 import { postFile, putObject, UPLOAD_REFUSED } from '@/platform/upload'

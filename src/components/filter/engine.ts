@@ -47,8 +47,8 @@ const put = (bar: FilterBar, at: number, menu: FilterMenu, report: Report): Filt
   indexs: bar.indexs.with(at, report),
 })
 
-/** The choices for a menu with new groups of options: a group with the same name and options as before keeps its choice,
- *  even at another position. */
+/** The choices for a menu with new groups of options: a group with the same name and options as before keeps its
+ *  choice, even at another position. */
 function carried(old: FilterMenu | undefined, next: Menu, report: Report): Report {
   const results = groupResults(report)
   if (!old || !results.length) return [null]
