@@ -193,6 +193,7 @@ test('the owner’s settings restrict a member, and a refused text is kept', asy
   await tap(page, '设置发布权限')
   await choose(page, '发布主题权限', '圈主和合伙人')
   await said(page, '修改成功')
+  await choose(page, '发布评论权限', '圈主、合伙人、嘉宾')
 
   const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
   await expect(top(agent).locator('.circle-page')).toHaveCSS('background-image', /data:image/)
@@ -201,6 +202,8 @@ test('the owner’s settings restrict a member, and a refused text is kept', asy
   await said(agent, '圈主当前设置无法分享内容')
   await tap(agent, '发表')
   await said(agent, '当前圈子仅限指定成员发布')
+  await post(agent, '谈价那天').getByLabel('评论').click()
+  await said(agent, '当前圈子仅限指定成员评论')
   const readsCircle = () => agent.waitForResponse(/circles\/detail/)
   await Promise.all([readsCircle(), open(agent, `/pages/circle/edit/editCon?id=${OWN}`)])
   await isAt(agent, 'circle/info')

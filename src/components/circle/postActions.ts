@@ -2,6 +2,7 @@
 import { toValue, type MaybeRefOrGetter } from 'vue'
 import * as api from '@/api/circle'
 import { enterInput } from '@/components/comment/enterInput'
+import { reasonNotToComment } from '@/composables/circle/circle'
 import { actionsOf, optimisticUpdate, changeFields } from '@/composables/action'
 import type { Flag, Id } from '@/model/answer'
 import { hasRole, circleRole, type Circle, type CircleArticle, type CircleComment } from '@/model/circle'
@@ -65,8 +66,11 @@ export async function toggleMark(
 }
 
 /** Asks for a comment, or for a reply to `answered`. Resolves with the thread that contains it. */
-export async function writeComment({ id, circle_id }: CircleArticle, answered?: CircleComment) {
+export async function writeComment(post: CircleArticle, circle?: Circle, answered?: CircleComment) {
   if (!Viflogin()) return undefined
+  const reason = circle && reasonNotToComment(circle, post)
+  if (reason) return void ShowToast(reason)
+  const { id, circle_id } = post
   let thread: CircleComment | undefined
   await enterInput({
     about: answered ? `circle comment ${answered.id}` : `circle post ${id}`,

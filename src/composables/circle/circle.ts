@@ -3,11 +3,12 @@ import { circleInfo, circleLabelsList, circleManage, circleUserList } from '@/ap
 import { QUIET } from '@/api/client'
 import { useLoad, type LoadOptions } from '@/composables/load'
 import type { Id } from '@/model/answer'
-import { hasRole, isWaiting, circleRole, type Circle } from '@/model/circle'
+import { hasRole, isWaiting, circleRole, type Circle, type CircleArticle } from '@/model/circle'
 import { renewalNeed } from '@/model/circleSettings'
-import { reasonNotToPublish } from '@/model/posting'
+import { isPermitted, reasonNotToPublish } from '@/model/posting'
 import { isMissing } from '@/utils/answers'
 import { isOn } from '@/utils/flags'
+import { sameId } from '@/utils/sameId'
 
 export const readCircle = async (circles_id: Id) => (await circleInfo({ circles_id })).data
 export const readConfig = async (circles_id: Id) => (await circleManage({ circles_id }, QUIET)).data
@@ -34,6 +35,16 @@ export function reasonNotToPost(circle: Circle): string | undefined {
 /** `edited`: the post is published already. It can be changed without the right to publish. */
 export const reasonNotToWrite = (circle: Circle, edited?: Id): string | undefined =>
   reasonNotToPost(circle) ?? (edited ? undefined : reasonNotToPublish(circle.circles_user_model, circle.config_model))
+
+/** The member whom a question is for may always answer it. */
+export function reasonNotToComment(circle: Circle, { question_data }: CircleArticle): string | undefined {
+  const own = circle.circles_user_model
+  const mayComment =
+    !own ||
+    isPermitted(own, circle.config_model?.comment_permission) ||
+    sameId(question_data?.answer_circles_user_model?.uid, own.uid)
+  return reasonNotToPost(circle) ?? (mayComment ? undefined : '当前圈子仅限指定成员评论')
+}
 
 export const watermarkOf = (circle?: Circle) => (circle?.config_model?.watermark ? circle.title : undefined)
 
