@@ -1,8 +1,6 @@
 /** Collections, and the lists of an author's works. */
 import * as news from '../../../src/api/news'
 import { workState, workStatus } from '../../../src/model/creator'
-import { feedType } from '../../../src/model/feed'
-import { newsType } from '../../../src/model/news'
 import { answer, refuse, type Ask } from '../../answers'
 import { isOfKind, isPublished, items, newTag, tags, type Item } from '../../data/news'
 import { showCard } from '../../data/newsViews'
@@ -53,8 +51,6 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
   data: {
     data: paged(ask, chosen, (item) => ({
       ...showCard(item, ask.me),
-      // The code of `news_type`, except for videos.
-      newsType: item.news_type === newsType.video ? feedType.video : item.news_type,
       is_release: isPublished(item) ? workState.published : workState.scheduled,
       // Rows of works show a date. Cards on a homepage show how long ago it was.
       ...(dated && { createdAt: item.draft ? '' : stamp(item.at) }),
