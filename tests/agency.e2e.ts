@@ -289,7 +289,7 @@ test('a contract that was closed without an answer is shown as closed, also in t
   await expect(card(page, '湖景高层 全明户型')).toContainText('已成交')
 })
 
-test('the building dictionary submits only the chosen project', async ({ page }) => {
+test('the building dictionary submits only the chosen project, and none with unsaved changes', async ({ page }) => {
   await logIn(page, 'agent at 安居')
   await page.goto('/#/pages/mi/properties/index?data={"LPMC":"别的楼盘"}')
   await tap(page, '排序')
@@ -300,7 +300,15 @@ test('the building dictionary submits only the chosen project', async ({ page })
   await expect(shown(page, '排序')).toBeVisible()
   await card(page, '云栖雅苑').getByRole('button', { name: '提交' }).click()
   await expect(shown(page, '您无权限操作')).toBeVisible()
-  await card(page, '海韵华庭').getByRole('button', { name: '提交' }).click()
+  const mine = (name: string) => card(page, '海韵华庭').getByRole('button', { name })
+  await mine('基础信息').click()
+  await page.getByLabel('总户数').fill('777')
+  await goBack(page)
+  await mine('提交').click()
+  await expect(shown(page, '有修改还没有保存')).toBeVisible()
+  await tap(page, '放弃')
+  await goBack(page)
+  await mine('提交').click()
   await expect(card(page, '审核中')).toHaveText([/海韵华庭/])
 })
 

@@ -26,9 +26,11 @@ const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
  *  any, the input's name, the page's address, and the input's id. */
 export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
-/** Whether there is stored input that outlasts its tab. */
-export const hasKeptInput = (): boolean =>
-  Boolean(withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()))))
+/** Whether there is stored input that outlasts its tab. `form`: the input's name and the start of its page's address. */
+export const hasKeptInput = (form = ''): boolean =>
+  Boolean(
+    withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()) && key.includes(form))),
+  )
 
 /** The id at the end of a storage key. One form can have several kept inputs, for example one that is still being
  *  sent. */
