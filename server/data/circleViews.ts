@@ -82,7 +82,8 @@ export const showMembership =
     }
   }
 
-/** A member's card with the membership's status and end, which only the member and the circle's managers may see. */
+/** Adds the membership's status and end. Call it only for the member and the circle's managers: nobody else may see
+ *  these. */
 export const showWholeMembership =
   (me: Viewer) =>
   (row: Membership): CircleMember => ({
@@ -141,7 +142,8 @@ export function excerpt(post: Post, me: Viewer): string {
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** What the viewer may do with the post. `list`: the entries of its menu. 2 in `id`: mark it as excellent (精华). */
+/** What the viewer may do with the post. `list`: the entries of its menu. `id`: contains 2 if the viewer may mark the
+ *  post as excellent (精华). */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
   const list = [

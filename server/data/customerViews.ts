@@ -89,7 +89,7 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
     created_at: invitation.created_at,
     form: personById(invitation.from),
     to: own && personById(own.by),
-    // Names the agent who keeps the listing now: the one who entered it may have left.
+    // A cooperation names the agent who keeps the listing now: the one who entered it may have left.
     room: { ...roomCard(room!, me), with_user: keeper },
     client: invitation.clients.flatMap((id) => {
       const client = findClient(id)

@@ -89,7 +89,7 @@ export function endMembership(member: Member): void {
     if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
   }
 
-  // The leaving member's drafts and scheduled items no longer appear in the agency's name.
+  // The member's drafts and scheduled items will appear in the member's own name, not in the agency's.
   for (const item of items)
     if (item.agency === mechanism_id && item.by === uid && !isPublished(item)) item.agency = undefined
 

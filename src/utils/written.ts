@@ -26,20 +26,20 @@ export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => 
 /** Counts a simple emoji as one character, where `length` counts two. */
 export const lengthOf = (text: string): number => [...text].length
 
-/** What a reader takes for one character: a letter with its accents, a flag, or an emoji with a skin tone or joined
- *  with others. `Intl.Segmenter` knows more scripts, but its first use takes 100 ms on a slow phone. */
-const CHARACTER = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u200d.)*/gsu
+/** What `cut` keeps whole: a letter with its accents, a flag, or an emoji with a skin tone or joined with others.
+ *  `Intl.Segmenter` knows more scripts, but its first use takes 100 ms on a slow phone. */
+const UNDIVIDED = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u200d.)*/gsu
 
-/** The first `most` characters, as `lengthOf` counts them. An emoji that the limit would split is left out. */
+/** The start of a text, up to a `lengthOf` of `most`. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
   // `length` is at most twice `lengthOf`, so a much longer text needn't be counted.
   if (text.length <= 2 * most && lengthOf(text) <= most) return text
   let end = 0
   let left = most
-  for (const [character] of text.matchAll(CHARACTER)) {
-    left -= lengthOf(character)
+  for (const [part] of text.matchAll(UNDIVIDED)) {
+    left -= lengthOf(part)
     if (left < 0) break
-    end += character.length
+    end += part.length
   }
   return text.slice(0, end)
 }

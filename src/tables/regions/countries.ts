@@ -5,13 +5,12 @@ interface Country {
   /** The dialling prefix, such as "0086". Several countries may share one. */
   area_code: string
   country_id: number
-  /** Nothing in the app uses it. */
   forbid: boolean
   name_cn: string
   name_en: string
 }
 
-// Each entry: id, English name, Chinese name, dialling prefix, and "x" if `forbid` is set.
+// Each entry: id, English name, Chinese name, dialling prefix, and "x" for `forbid`, which nothing in the app reads.
 const table = `2|Afghanistan|阿富汗|93|x;3|Albania|阿尔巴尼亚|355;4|Algeria|阿尔及利亚|213
 5|Andorra|安道尔共和国|376;1|Angola|安哥拉|244;6|Anguilla|安圭拉岛|1264
 7|Antigua and Barbuda|安提瓜和巴布达|1268;8|Argentina|阿根廷|54;9|Armenia|亚美尼亚|374
