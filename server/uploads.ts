@@ -52,7 +52,7 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** The boxes that are searched for metadata: `moov`, and each `trak` in it. */
+/** Metadata lies at the top of a file, in its `moov` box, or in a `trak` box inside that one. */
 const HOLDERS = boxKinds('moov', 'trak')
 /** The boxes with metadata, such as the place, time and phone of the recording. */
 const NOTES = boxKinds('udta', 'meta', 'uuid')

@@ -11,7 +11,7 @@ const MOST_POINTS = 64_000_000
 /** Pictures with a longer side are made smaller. */
 export const LONGEST_SIDE = 4096
 
-/** Only pixel formats get a watermark. Rendering a small but malicious SVG can take hours. */
+/** How pictures made of pixels begin. Others are never drawn: rendering a small but malicious SVG can take hours. */
 const POINTS = /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF....WEBP|\0...ftyp)/s
 export const hasPixels = (body: Uint8Array): boolean =>
   POINTS.test(Buffer.from(body.subarray(0, 12)).toString('latin1'))

@@ -1,4 +1,4 @@
-/** Sample listings and projects for the tests, and actions in their entry forms. */
+/** Finds sample listings and projects, and opens pickers in forms. */
 import type { Page } from '@playwright/test'
 import { people } from '../server/data/people'
 import { estates } from '../server/data/projects'

@@ -1,4 +1,4 @@
-/** The brokers' daily business: requests that wait for a decision, contracts, and projects not yet submitted. */
+/** The brokers' daily business: listings that wait for approval, contracts, and projects not yet submitted. */
 import dayjs from 'dayjs'
 import { contractStatus, dealType, type Contract } from '../../src/model/customer'
 import { areaOf, priceOf } from '../../src/model/houseFacts'

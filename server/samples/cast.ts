@@ -1,4 +1,4 @@
-/** Chooses the people of the sample content. `personById` and `contactById` return the public record of any user. */
+/** Chooses the people of the sample content. `personById` returns the public record of any user. */
 import { testAccounts } from '../data/testAccounts'
 import { agencies, membersOf } from '../data/agencies'
 import { personOf } from '../data/agencyViews'

@@ -195,8 +195,8 @@ const activity = (title: string, describe: string, total_number: number, [from, 
 
 const permitPrefix = (region: string) => ({ 福州市: '榕', 泉州市: '泉', 漳州市: '漳' })[region.split('-')[1]!] ?? '厦'
 
-/** `opened`: how many days ago the sale began; negative if it is still to begin. `handover`: when the towers are
- *  ready. */
+/** `opened`: how many days ago the sale began; negative if it is still to begin. `handover`: the day when all towers
+ *  are ready. */
 function timesOf(at: number, { state, tags }: NewProject) {
   const isBuilt = tags.includes('现房发售')
   const opened = isBuilt ? 760 + at * 9 : state === '待售' ? -20 - at : 90 + at * 9

@@ -46,7 +46,7 @@ import { needClubAs, needMember, needClub, needOwner, needOwnerOrAdmin } from '.
 
 // Joining, leaving and renewing
 
-/** After its year of service a circle takes no new members, not even invited ones. */
+/** A circle that wasn't renewed after a year takes no new members, not even invited ones. */
 const demandService = (one: Club) => void (isExpired(one) && refuse(403, '圈子已过期，圈主续期后才能加入'))
 function mayJoin(one: Club, me: { id: number }) {
   demandService(one)

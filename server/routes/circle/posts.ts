@@ -95,7 +95,7 @@ export function removePost(ask: Ask, post: Post) {
 }
 answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.text('circles_article_id'))))
 
-/** Readers who see only the free part of a post can't add a like or a collection, but can remove their own. */
+/** Outsiders can't like or collect the posts of a paid or private circle. Former members can still undo theirs. */
 export function setMark(ask: Ask, marks: Marks, post: Post, wanted = !marks.has(ask.user(), post.id)): boolean {
   if (wanted && !mayRead(post, ask.user())) needActiveMember(ask, findClub(post.club)!)
   marks.set(ask.user(), post.id, wanted)

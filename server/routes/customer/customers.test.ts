@@ -166,7 +166,7 @@ it('publishes feedback by its status, and refuses a viewing without time or plac
     expect((await asAgent(room.getClientWatchDetail, { id })).body.data).toMatchObject({ DWZS, DKHX: '["本房"]' })
     const isPublicFor = (me?: User) => publicFeedback(homeOf(agent).id, me).some((one) => one.id === id)
     blocks.set(reader, agent.id, true)
-    // With status 1 the feedback is public, but a reader who has blocked the agent never sees it.
+    // With status 1 everybody can read the agent's feedback, except readers who have blocked the agent.
     expect([isPublicFor(), isPublicFor(reader)]).toEqual([status === 1, false])
     blocks.set(reader, agent.id, false)
   }

@@ -1,5 +1,5 @@
-/** The filters of lists of listings. The filter bars for consumers and for agents send the same parameters, partly with
- *  different codes for the same option. */
+/** The filters of lists of listings. The filter bars for consumers and for agents send the same parameters. Where their
+ *  codes for an option differ, both are understood. */
 import { listingStatus, offerType, IN_POOL } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate, placeText } from '../../data/projects'

@@ -213,7 +213,7 @@ it('shows a private owner which agents offer the home, until the owner ends that
   await as(1)(broker.inviteRoomEnd, { invite: uuid, room_id: own, ZZYY: '' })
   expect(await offering()).toEqual([])
 
-  // Both sides find the sale among their contracts. An agent who acts as a private person doesn't.
+  // The owner and the agency find the sale among their contracts. The agent doesn't while acting as a private person.
   const { invite: sale } = (await asAgent(broker.clientInviteCooperate, { ...offer, ZLYJ: '60' } as never)).body.data
   await as(1)(broker.clientConfirmCooperate, { uuid: sale })
   await asAgent(broker.inviteDeal, { invite: sale, room_id: own, HTBH: 'C', HTJE: '1', CJYJ: '1', CJRQ: '2026-03-05' })

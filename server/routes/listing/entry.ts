@@ -71,7 +71,7 @@ function demandCode(listing: ListingKind & Bag, agency: number) {
     refuse(422, '请输入房源编码')
 }
 
-/** Shops and offices have most of their values in a separate record. */
+/** Shops and offices have most of their values in `business_info`. */
 function store(listing: ListingKind & Partial<Listing>, fields: Bag) {
   if (isHome(listing)) return Object.assign(listing, fields)
   const { business_info } = (listing.business ??= { business_info: {}, business_rent: {} })

@@ -156,7 +156,7 @@ const typeFields = record({
   ...each(textOrNumber, 'id', 'MJ', 'price', 'area'),
 })
 
-/** Two forms send house types, each with its own field names. The sales pages read yet others. */
+/** A house type has each fact under several names, since two forms and the sales pages each use their own. */
 function typeOf(value: unknown): HouseType {
   const sent = typeFields(value)
   const HX = sent.HX || sent.name || refuse(422, '请选择户型')

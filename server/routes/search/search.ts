@@ -28,7 +28,7 @@ import { stamp } from '../../data/seed'
 import { ok, paged } from '../../lists'
 import { findPeople, recentlyMentioned } from '../profile/people'
 
-/** All content is about this city, so its name finds everything. */
+/** Nearly all content is about this city, so its name finds everything. */
 const city = '厦门'
 
 const figures: Record<string, number> = { 一: 1, 两: 2, 二: 2, 三: 3, 四: 4, 五: 5, 六: 6, 七: 7, 八: 8, 九: 9 }
