@@ -412,6 +412,18 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
   await expect(sent(agent)).toHaveCount(2)
 })
 
+test('the phone’s back closes an open panel of a chat first, and then the chat', async ({ page }) => {
+  await startQuiet(page, 'reader', 'home/homePage/index')
+  await open(page, '/pages/chat/chat?rid=66817014')
+  const emoji = button(page, '表情')
+  await emoji.click()
+  await expect(emoji).toHaveAttribute('aria-expanded', 'true')
+  await page.goBack()
+  await expect(emoji).toHaveAttribute('aria-expanded', 'false')
+  await page.goBack()
+  await isAt(page, 'homePage/index')
+})
+
 test('a chat that is open twice has one unsent text', async ({ page }) => {
   const chat = '/pages/chat/chat?rid=66817014'
   await startQuiet(page, 'reader', chat.replace('/pages/', ''))
