@@ -54,8 +54,8 @@ export function inputsOn({ views, lastViews }: PageInstance): Ids {
   views.set(INPUTS, () => ids)
   return ids
 }
-/** The ids of the inputs on pages that have not been reopened since a reload. These inputs are kept until the user goes
- *  back there. */
+/** The ids of the inputs on pages that have not been reopened since a reload. No other page may restore these inputs:
+ *  they wait until the user goes back there. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
 export const hasInputBelow = (): boolean =>
   Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => unopenedInputs().includes(idIn(key)))))
@@ -157,7 +157,8 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
 type FileStates = () => readonly { status: 'uploading' | 'success' | 'failed' }[]
 const uploads = new WeakMap<PageInstance, Set<FileStates>>()
 
-/** Tells the page about the files of an upload field, so that a form isn't sent without a file that has failed. */
+/** Tells the page about the files of an upload field. Going back waits while one is being uploaded, and no form is sent
+ *  while one has failed. */
 export function reportUploads(files: FileStates): void {
   const page = inject(pageKey, undefined)
   if (!page) return
@@ -176,7 +177,7 @@ const waiting = new WeakSet<PageInstance>()
  *  can be kept. Going back a second time leaves without them. */
 async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
   waiting.add(page)
-  // The answer to an earlier request must not open another page meanwhile, see `stayChecker`.
+  // While the page waits for its files, no answer to an earlier request may open another page, see `stayChecker`.
   page.moves++
   const ended = page.showBusy('正在上传中...')
   while (hasFiles(page, 'uploading') || page.busy.length > 1) await pause(50)

@@ -1,5 +1,4 @@
-/** Ways to contact the person behind a listing or a project: a chat that starts with a card and a question, or a
- *  call. */
+/** Ways to contact a person, such as a home's agent or an agent's customer: by chat or by phone. */
 import { frameKind, messageKind, type ChatMessageType } from '@/model/chat'
 import type { PropertyCard } from '@/model/chatCards'
 import type { Person } from '@/model/user'

@@ -26,7 +26,8 @@ function placeOf(held: HeldMessage[], record: ChatMessage): number {
   return next >= 0 ? next : held.findLastIndex(({ isSendSuccess }) => isSendSuccess !== 'sending') + 1
 }
 
-/** Adds records to the messages. A record replaces an older one with the same key. */
+/** Adds records to the messages. A record replaces an older one with the same key, but an unsent record never replaces
+ *  one that the server has. */
 export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
   let held = before
   for (const record of records) {

@@ -1,4 +1,5 @@
-/** The documents of older circle posts are downloaded once and then kept on the phone, one copy for each object key. */
+/** Opens the documents of older circle posts. Copies are kept on the phone: a document is downloaded again only if its
+ *  copy is gone. */
 import { PlatformError } from '@/platform/failure'
 import { openDocument, saveFile } from '@/platform/files'
 import { download } from '@/platform/download'

@@ -33,15 +33,15 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   const load = useLoad(() => id && read(), { everyShow, edited: true })
   const send = (changes: ConfigChanges) => circleManageEdit({ circles_id: id, ...changes })
 
-  /** Merges a form's changes into the settings as they are stored now. `read` picks the form's fields from these
-   *  settings. */
+  /** Saves a form's settings. Those that the user hasn't changed keep the value they have on the server now. `read`
+   *  picks the form's settings from all. */
   async function sendAll(form: ConfigChanges, loaded: ConfigChanges, read: (config: CircleConfig) => ConfigChanges) {
     const { data } = await circleManage({ circles_id: id })
     await send(merged({ stored: read(data), loaded, form }))
   }
 
   async function write(changes: ConfigChanges) {
-    // `of` tells two quick changes apart, so that both are sent.
+    // `changes` is a new object each time, so a change is sent even while another one is on its way.
     const stored = await act(() => send(changes), { of: changes, busy: indicator, done })
     if (stored) Object.assign(load.data.value?.config ?? {}, changes)
     await load.reload()

@@ -27,8 +27,8 @@ export const listTabs = [
   { name: '商铺', query: { LRLX: 'shangban', room_type: 3 } },
 ]
 
-/** Whether all have accepted the cooperation, and it is about the inviter's own listing and another agent's customers.
- *  The list 合作客源 shows those that also have an `invitedCustomer`. */
+/** Whether all have accepted the cooperation, and it is about the inviter's own listing and another agent's
+ *  customers. */
 export const isRunning = ({ status, form, room, client }: RoomCooperation): boolean =>
   status === cooperationStatus.accepted &&
   Boolean(room) &&

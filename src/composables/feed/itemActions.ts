@@ -30,7 +30,7 @@ interface Options {
   unlike?: Unlike
   /** Whether following the author raises the item's heat, and unfollowing lowers it. */
   heats?: boolean
-  /** Loads the items again after a follow: only followers may be allowed to comment. */
+  /** Loads the items again. Called after a follow if the reader couldn't comment: often only followers may. */
   reload?(): unknown
 }
 

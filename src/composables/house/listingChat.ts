@@ -1,4 +1,5 @@
-/** Chats about a listing: the preset questions, and the listing's card. Also subscribes to price changes. */
+/** Chats about a listing, which start with its card and a question. Also the button 变价提醒, which subscribes to price
+ *  changes. */
 import { QUIET } from '@/api/client'
 import { getInfoNotice, secondRoomOperate } from '@/api/room'
 import { contactPerson } from '@/composables/chat/contact'
