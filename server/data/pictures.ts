@@ -133,7 +133,8 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   return { body: new Uint8Array(photo), type: 'image/webp' }
 }
 
-/** The end-to-end tests start hundreds of back ends. With a shared folder, only the first has to draw each picture. */
+/** Only in end-to-end tests, which start hundreds of back ends: they share a folder, so that each picture is drawn
+ *  once. */
 async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<Buffer> {
   const folder = process.env.QUORVI_TEST_PICTURES
   if (!folder) return make()

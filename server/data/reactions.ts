@@ -20,8 +20,8 @@ export class Marks {
   has = (by: { id: number } | undefined, on: number) =>
     !!by && this.rows.some((row) => row.by === by.id && row.on === on)
 
-  /** A mark that is set again becomes the latest, but keeps its id: a list that is already on screen deletes it by
-   *  that id. */
+  /** A second visit makes the existing mark the latest, but keeps its id: a list that is already on screen deletes it
+   *  by that id. */
   set(by: { id: number }, on: number, wanted: boolean, at = stamp()): void {
     const existing = this.rows.find((row) => row.by === by.id && row.on === on)
     this.rows = this.rows.filter((row) => row !== existing)

@@ -16,7 +16,7 @@ class Follows extends Marks {
     super.set(by, on, wanted, at)
   }
 
-  /** All periods in which somebody followed this user. Those without an end still last. */
+  /** The periods for which this user's followers, present and past, have followed. A present one has no `until`. */
   spells = (on: number): { from: string; until?: string }[] => [
     ...this.to(on).map(({ at }) => ({ from: at })),
     ...this.ended.filter((spell) => spell.on === on),

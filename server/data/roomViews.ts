@@ -15,7 +15,8 @@ import { roomKinds, type Room, type Row } from './roomTypes'
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
-// What the owner has told the agent in confidence, for example the reasons for selling.
+// What the owner has told the agent in confidence, for example the reasons for selling. Ordinary colleagues don't see it
+// either.
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 // On shops and offices the first three are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
