@@ -1,4 +1,4 @@
-/** The circles of the older interface: `asCircle` converts a record to `Circle`, the rest concerns the settings. */
+/** Converts the circles of older operations to `Circle`, and reads their settings. */
 import { getCircleSetting } from '@/api/user'
 import type { Id } from '@/model/answer'
 import type { Circle } from '@/model/circle'
