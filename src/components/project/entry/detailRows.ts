@@ -1,4 +1,4 @@
-/** The form rows for a project's details, and their start values. */
+/** The form rows for a stored project's details, and their values. */
 import { band, heading } from '@/components/form/sections'
 import { textsOf, type FormValues } from '@/composables/project/entry'
 import { entriesOf, infoFields, lifeFields, yesOrNo } from '@/model/projectFacts'
