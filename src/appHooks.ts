@@ -81,7 +81,7 @@ let renewed = 0
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // In a chat the app makes no other call that would report an expired session.
+  // In a chat this call must report an expired session. Elsewhere the next call of the page does.
   void updateUserInfo({ quiet: !isChatting() })
 }
 

@@ -1,4 +1,4 @@
-/** The HTTP client: adds the credential, handles refusals, and refreshes an expired credential once. */
+/** The HTTP client: adds the credential, renews an expired one, and handles refusals. */
 import type { Answer } from '@/model/answer'
 import { passwordPage, passwordStep, WALLET_PAGE, type PasswordStep } from '@/model/payPassword'
 import type { Session } from '@/model/user'

@@ -124,10 +124,10 @@ const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates' | 'changes
   /** The member `params` becomes the query. */
   params: <A = { params?: Bag }, R = unknown>(template: Template<A>) =>
     endpoint<A, R>(method, template, { ...travel, query: 'params' }),
-  /** Every member becomes a query parameter. */
+  /** Every member becomes a query parameter, except null and undefined. */
   object: <A = Bag, R = unknown>(template: Template<A>) =>
     endpoint<A, R>(method, template, { ...travel, query: 'object' }),
-  /** Every member except empty texts becomes a query parameter. */
+  /** Every member becomes a query parameter, except null, undefined and empty texts. */
   built: <A = Bag, R = unknown>(template: Template<A>) =>
     endpoint<A, R>(method, template, { ...travel, query: 'built' }),
   /** The whole object is the JSON body. */

@@ -92,7 +92,8 @@ export function enterInput({
       return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
-      // If the user closes the input while its text is being sent, the caller still gets the result.
+      // The user may close the input while its text is being sent. The caller then still gets the text, or undefined if
+      // sending fails.
       .catch(() => sending)
       .catch(() => {})
       .then(() => {

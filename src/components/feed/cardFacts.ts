@@ -1,4 +1,5 @@
-/** What the cards of articles, micro-posts and videos show of their item: the author's picture, counts and marks. */
+/** What the cards of articles, micro-posts and videos show of their item: the author's picture, the counts, and whether
+ *  the reader has liked, collected or shared it. */
 import { authorOf, type FeedItem } from '@/model/feed'
 import { useStore } from '@/store'
 import { isOn } from '@/utils/flags'
