@@ -79,7 +79,7 @@ it('notifies users who have asked for it of a new price, with a link into the ap
   const told = async () => (await reader(noticeMessageList, { type: 'notify', page: 1 })).body.data[0]!.data
   await setPrice('3880')
   expect(await told()).toMatchObject({ title: '变价提醒', path, content: expect.stringContaining('3880') })
-  // A price change off the shelf is notified when the listing is back on it.
+  // A price change while the listing is off the shelf (6) is notified once it is back on the shelf (5).
   await agent(broker.updateStatusByStatus, { id, room_status: 6 })
   await setPrice('3770')
   expect((await told()).content).toContain('3880')
