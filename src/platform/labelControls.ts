@@ -1,6 +1,6 @@
 import type { VNode } from 'vue'
 
-/** Names Vant's stars and delete keys, which have no labels of their own:
+/** Names the stars of Vant's ratings and the delete key of its number pad, which have no labels of their own:
  *  `@vue:mounted="labelControls($event, () => '删除')"`. */
 export function labelControls({ el }: VNode, nameOf: (at: number) => string): void {
   const parts = (el as Element).querySelectorAll('[role=radio], .van-key--delete')

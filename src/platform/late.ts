@@ -37,7 +37,7 @@ export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
     },
   })
 
-/** A component whose code is fetched soon after the start, since it may be needed while there is no connection. */
+/** A component whose code is fetched soon after the start, so that a tab or dialog also opens without a connection. */
 export function preloaded<T extends Component>(loader: AsyncComponentLoader<T>): T {
   // The loaded code is kept: importing it again would delay the tap by a frame.
   let fetched: ReturnType<typeof loader> | undefined

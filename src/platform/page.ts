@@ -95,7 +95,8 @@ export interface PageInstance extends PageMoves {
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
-  /** Whether the page's code has called `back` or `replace`, as a form does once its input was accepted. */
+  /** Whether the page's code has called `back` or `replace`, as a form does once its input was accepted. What was typed
+   *  is then no longer kept. */
   readonly finished: Ref<boolean>
   /** Whether input that was kept from an earlier visit is filled in, or only offered. Undefined without such input. */
   readonly earlier: Ref<'filled' | 'offered' | undefined>

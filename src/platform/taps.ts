@@ -12,7 +12,7 @@ export function ignoreStrayTaps(): void {
     // Never a second tap: a click by keyboard, which has no `detail`, and the click on a field that the browser sends
     // right after one on its label.
     if (!event.isTrusted || !event.detail || since < 20) return
-    // The whole button counts: the first tap may have changed the icon in it.
+    // A second tap on the same button isn't ignored, even if the first one has changed the icon in it.
     const pressed = (target as Element).closest('button, a, [role=button]') ?? target
     const again = since < DOUBLE_TAP && Math.hypot(x - last.x, y - last.y) < NEAR
     // Two brisk taps on the back arrow go back by two pages.

@@ -33,7 +33,7 @@ function sendForm(options: {
   })
 }
 
-/** The error code when the object store refuses a file. Its message can be shown to the user. */
+/** The code of the errors that `putObject` throws when the store refuses a file. Their `message` is for the user. */
 export const UPLOAD_REFUSED = 10
 
 interface Grant {

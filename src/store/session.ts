@@ -166,7 +166,7 @@ export function dropSession(): void {
   closeConnections()
 }
 
-/** The start of the storage keys of `tabRecords` and of the input that forms keep. */
+/** The prefix of the browser's storage keys for two things: the unsent input of forms, and `tabRecords`. */
 export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
 export function forgetTab(): void {

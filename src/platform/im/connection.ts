@@ -1,4 +1,5 @@
-/** The connection to the IM cloud. After a loss it reconnects, and repeats the calls that had no answer. */
+/** The connection to the IM cloud. After a loss it reconnects, and repeats unanswered calls unless their time limit has
+ *  passed. */
 import { NoAnswer, PlatformError } from '../failure'
 import { services } from '../local'
 import { connectSocket } from '../network'
@@ -11,7 +12,7 @@ const OPENING = 2 * PATIENCE
 const RECONNECT = 2000
 /** In ms, between calls that test the connection: only a call without an answer reveals a dead one. */
 const HEARTBEAT = 30_000
-/** The code of calls that had no answer because the session has ended. */
+/** The code of calls that fail because the cloud refuses the session, for example an expired one. */
 export const SESSION_OVER = 401
 
 export interface ConnectionOptions {
