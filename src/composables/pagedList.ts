@@ -67,7 +67,8 @@ export function usePagedList<T>(
   const fresh = ref(true)
   const seen = new Set<unknown>()
   let page = 0
-  /** The size of the largest page so far: the server may not follow `limit`. */
+  /** The rows in a full page, by which `next` finds the pages to repeat. Taken from the largest page so far: the server
+   *  may not follow `limit`. */
   let pageSize = 1
   /** The number of rows, counted with those that have left the server's list since the latest page was loaded. */
   let held = 0

@@ -12,8 +12,8 @@ export function forgetPublished(): void {
   markAnswered(false)
 }
 
-/** Leaves for the home page, which replaces all pages. With `toAnswer` the page of a published answer replaces only the
- *  editor. */
+/** When the user comes back to the editor after publishing, the home page replaces all pages. With `toAnswer` the page
+ *  of a published answer replaces only the editor. */
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
   const { replace, replaceAll } = usePage()
   onShow(() => {

@@ -29,7 +29,7 @@ const lookUps = {
   },
 }
 
-/** Returns the card for a link, or an error message for the writer. */
+/** Returns the card for a link, or an error message for the writer. Throws if there is no connection. */
 export async function cardOf(link: string): Promise<OuterChain | string> {
   const url = parsed(link)
   if (url && isOurs(link)) {

@@ -74,8 +74,8 @@ const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
-/** To be called after drafts were saved again or published, so that no editor restores the older versions that this tab
- *  keeps. */
+/** Marks all texts of this tab that belong to one of these drafts as sent. Otherwise an editor would restore an older
+ *  version of the draft. */
 export function markDraftsSent(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
@@ -110,7 +110,8 @@ export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void
   if (options) remember(post.writing, { options })
 }
 
-/** Returns what an editor starts from: an empty text, or after `changeKind` what the text has carried over. */
+/** Returns an empty text, after `changeKind` with the options that it has kept. The title and the words come with the
+ *  page's query. */
 export const startingNews = (writing?: string): NewsInWriting => {
   const start = emptyNews(writing)
   return { ...start, ...recall(start.writing).carriedOver }

@@ -5,7 +5,8 @@ import type { PageInstance } from '@/platform/pages'
 /** The latest attempt to send each text. The key is the item that the text changes, or else the text's `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
 let endedAttempts = 0
-/** The pages with an open editor. Each function returns the key (`writing`) of the text in that editor. */
+/** The pages with an open editor. Each function returns the key (`writing`) of the editor's text: by it `inTurn` finds
+ *  the pages whose text it sends. */
 export const editors = new Map<PageInstance, () => string>()
 
 /** Registers that the page's text is being sent. If the page is left meanwhile, the next visit fills the text in only

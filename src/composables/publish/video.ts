@@ -6,7 +6,7 @@ import { pickVideo, videoCover } from '@/platform/pickers'
 export const storeVideo = async (path: string) => (await uploadFile({ filelist: [path], type: 'news' })).data[0]!.path
 
 const stored: Record<string, string> = {}
-/** Stores a video from the phone, and returns its key. `film` identifies the file, so that it is uploaded only once. */
+/** Uploads a video from the phone, and returns its key. A `film` that has been uploaded isn't uploaded again. */
 export const storeFilm = async (film: string, path: string) => (stored[`${ownId()} ${film}`] ??= await storeVideo(path))
 
 export const pickOneVideo = () => pickVideo({ compressed: true }).catch(permissionAuthCheck)
