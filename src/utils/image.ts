@@ -10,7 +10,7 @@ export function formatImage(key?: string | null): string {
   return /^(https?:|blob:|data:|\/)/.test(key) ? key : settings.httpImage + key
 }
 
-/** Completes such addresses of pictures in cleaned HTML. */
+/** Completes such addresses of the pictures in an article's HTML. */
 export const formatImages = (html: string): string =>
   html.replaceAll(` src="${HOSTLESS}`, ` src="${settings.httpImage}`)
 

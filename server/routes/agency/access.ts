@@ -61,7 +61,8 @@ export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: n
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
   if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
-  // A certification lasts a year, so this is no renewal, but another tab that still asks for the fee.
+  // The payer may renew `MECHANISM_PUBLISH` at once. A certification lasts a year, so paying for it again is a mistake:
+  // another tab still asks for the fee.
   if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')
 }
 
