@@ -8,7 +8,7 @@ export const feedPlace = { recommend: 0, videos: 1, hot: 2, depth: 3, questions:
 export interface FeedSignals {
   /** The feed in view, as one of `feedPlace`. */
   whetherGetType?: number
-  /** False while the user switches between feeds. A pull doesn't refresh then. */
+  /** False while the user switches between feeds. The feeds 推荐, 热点 and 深度 can't be pulled down then. */
   isSlide?: boolean
   /** Turns true when the user taps 首页 while a feed is open: that feed scrolls to its top and refreshes. */
   toUpReload?: boolean
