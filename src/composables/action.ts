@@ -44,8 +44,8 @@ export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined
   return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
 }
 
-/** Does the work, and returns whether it succeeded. Work that returns false has failed, and must have told the user
- *  why. */
+/** Does the work, and returns whether it succeeded. Work that returns false, or throws an error of its own, must have
+ *  told the user why. */
 export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false

@@ -79,7 +79,6 @@ export interface LegacyComment {
   from?: string
 }
 
-/** What is sent to publish a text in a circle. Its `type` tells what kind of text it is. */
 export interface LegacyPostDraft {
   circle: Id
   content: string

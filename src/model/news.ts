@@ -125,8 +125,8 @@ export interface NewsItem {
   is_download?: Flag
   video_time?: number
   is_release?: number
-  /** Sent to the author only. `release_time`: when it is published. `activity`: the activity for which it was
-   *  written. */
+  /** Sent to the author only. `release_time`: when a scheduled item will be published. `activity`: the activity for
+   *  which it was written. */
   release_time?: string
   activity?: string
   /** The published item that this draft will replace. */

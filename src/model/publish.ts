@@ -60,7 +60,6 @@ export interface PublishOptions extends Place {
   is_download: boolean
 }
 
-/** A text that is being written, with its publishing options. */
 export interface NewsInWriting extends Extras, PublishOptions {
   /** A random key that the editor gives the text. Sent again, the text changes the same item and makes no second
    *  one. */
@@ -115,7 +114,6 @@ export const HIGHEST_PRICE = 200
 /** In seconds. A shorter video can't have a price. */
 export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
-/** For the titles of articles, micro-posts, videos and questions. */
 export const LONGEST_NEWS_TITLE = 30
 /** In characters, also for questions. An article without pictures and files must be at least as long. */
 export const LONGEST_MICRO_POST = 1000

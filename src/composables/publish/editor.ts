@@ -42,8 +42,7 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   })
 }
 
-/** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. With `modify`, publishing
- *  changes that item even if it is a draft. */
+/** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. */
 export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsInWriting | undefined) =>
   useLoad(
     async () => {
