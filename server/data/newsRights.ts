@@ -50,8 +50,8 @@ export function isUnnamed(item: Item, by: number): boolean {
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 
-/** Whether the item's author has blocked the user `by`. On anonymous items blocks don't count: their effect would
- *  reveal the author. */
+/** Whether the user `by` may not comment or answer, because the item's author has blocked that user. On anonymous items
+ *  blocks don't count: their effect would reveal the author. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
 /** Whether the item may turn up in feeds, searches and lists. */

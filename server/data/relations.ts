@@ -55,8 +55,8 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Blocks a user, and ends the follows between the two. Everything else that a block prevents is refused when it is
- *  tried, mostly by a check of `apart`. */
+/** Stores the block, and ends the follows between the two. Routes call `blockUser`, which also refunds unanswered
+ *  questions and refuses requests to join a circle. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)
