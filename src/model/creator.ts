@@ -37,7 +37,7 @@ export interface AgencyHomepage
   mechanism_number: string
 }
 
-/** `ZYDL`, `ZFS`, `ZSY`: all reads, fans and income. `ZRYDL`, `ZRZFSS`, `ZRSY`: yesterday's. */
+/** `ZYDL`, `ZFS`, `ZSY`: all reads, fans and income. `ZRYDL`, `ZRZFSS`, `ZRSY`: by how much they rose yesterday. */
 export interface CreatorSummary {
   ZYDL: number
   ZRYDL: number

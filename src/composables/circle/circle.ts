@@ -22,7 +22,7 @@ export const useLabels = (circles_id: Id, failureText?: string) =>
 
 export const useCircle = (id: Id, options?: LoadOptions<Circle>) => useLoad(() => id && readCircle(id), options)
 
-/** A member whose term has ended can read, but takes part only after a renewal. */
+/** A member whose term has ended can read the posts from before, but takes part only after a renewal. */
 export const isLapsed = (circle?: Circle) =>
   hasRole(circle, circleRole.member) && circle?.user_renew === renewalNeed.expired
 

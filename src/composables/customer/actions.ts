@@ -1,4 +1,4 @@
-/** What agents do with a customer. Pages of listings use `confirmAndSend` and `withAccount`, too. */
+/** What agents do with a customer. Pages without customers use `confirmAndSend` and `withAccount`, too. */
 import { claimClient, deleteClient, updateClientRecording } from '@/api/broker'
 import { getPhoneUserInfo } from '@/api/lookup'
 import { actionsOf } from '@/composables/action'

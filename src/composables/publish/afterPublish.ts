@@ -12,8 +12,8 @@ export function forgetPublished(): void {
   markAnswered(false)
 }
 
-/** When the user comes back to the editor after publishing, the home page replaces all pages. With `toAnswer` the page
- *  of a published answer replaces only the editor. */
+/** For the editor's pages: when the user comes back to one after publishing, the home page replaces all pages. With
+ *  `toAnswer` the page of a published answer replaces only that one. */
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
   const { replace, replaceAll } = usePage()
   onShow(() => {
