@@ -110,8 +110,8 @@ export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void
   if (options) remember(post.writing, { options })
 }
 
-/** Returns an empty text. After `changeKind` it has the options of the earlier editor's text, whose title and words come
- *  with the page's query. */
+/** Returns an empty text. After `changeKind` it has the options of the earlier editor's text. Title and words of that
+ *  text come with the page's query. */
 export const startingNews = (writing?: string): NewsInWriting => {
   const start = emptyNews(writing)
   return { ...start, ...recall(start.writing).carriedOver }
