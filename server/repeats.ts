@@ -26,7 +26,7 @@ interface Change {
   key?: string
   authorization?: string
   operation: unknown
-  /** Checks whether the caller may make this call, and throws if not. */
+  /** Throws if the login has expired, or if the account or agency was switched since the page opened. */
   admit(): Session | undefined
   work(session?: Session): unknown
 }

@@ -113,7 +113,6 @@ test('the systemâ€™s back goes through the pages, also after a reload, and canâ€
 test('a guest gets the login page for pages that need an account, and can go back', async ({ page }) => {
   await page.goto('/#/pages/home/homePage/index')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  // The last two pages load their record again when the guest comes back. That must not open the login again.
   for (const path of [
     '/pages/home/report/theme',
     '/pages/mi/Customer/customerDetails?id=81004',

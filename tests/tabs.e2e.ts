@@ -30,7 +30,7 @@ test('a logout in one tab closes the pages of all tabs, with a message', async (
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
   await isAt(page, 'homePage/index')
   await expect(page.locator('.page')).toHaveCount(1)
-  // The next login restarts the tab, but the message must stay.
+  // A login in the other tab restarts this one, but the message must stay.
   await Promise.all([page.waitForEvent('load'), logIn(other, phones.agent)])
   await said(page, '账号已退出登录，之前打开的页面已关闭。')
 })

@@ -57,7 +57,7 @@ export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
 }
 
 export const lastTime = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
-/** In a group, members don't see the messages of users that they have blocked. */
+/** Only groups need this: between two people a block already stops the sending. */
 const hears = ({ group }: Talk, id: string, from: string) => !group || !blocks.has({ id: Number(id) }, Number(from))
 export const receiversOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
 const isFor = (talk: Talk, me: string) => (one: Posted) =>

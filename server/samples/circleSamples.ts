@@ -268,7 +268,7 @@ posts.filter(isEssay).forEach((post, at) => {
   }
 })
 
-/** A post with more threads than fit on a page, one of them with many replies. */
+/** A post with more threads than fit on a page, one of them with more replies than it shows at first. */
 const busy = posts.find(({ content }) => content.startsWith('退租那天'))!
 const talkers = membersOf(titled('租客互助站'))
 const busyFor = ageOf(busy)

@@ -19,8 +19,8 @@ function end() {
 }
 
 /**
- * Listeners for `v-on`: `open` is called while the finger is still down or, with `release`, when it lifts after
- * that many ms. The element needs `user-select: none`, or the browser selects its text instead.
+ * Listeners for `v-on`: `open` is called after half a second, while the finger is still down. With `release` it is
+ * called when the finger lifts, if it was down for at least that many ms. The element needs `user-select: none`, or the browser selects its text instead.
  */
 export const longPress = (open: (at: Press) => void, { release }: { release?: number } = {}) => {
   const pointOf = ({ clientX: x, clientY: y, currentTarget }: MouseEvent) => ({

@@ -46,7 +46,7 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
 
 const LIVE_CHAT = '/pages/chat/chat'
 
-/** Opens the page that a notice is about. With its `id` the notice is marked as read. For a chat, `title` is the other
+/** With its `id` the notice is marked as read. For a chat, `title` is the other
  *  person's name. */
 export async function openNotice(address = '', { id, title }: PushPayload = {}): Promise<void> {
   if (id) messageRead({ message_id: id }, QUIET).catch(() => {})

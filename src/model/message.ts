@@ -22,7 +22,7 @@ export interface Message {
     /** One of `mentionCover`. */
     notify_flag?: Id
   }
-  /** The item of the mention. `cover` may hold several keys in one text. */
+  /** The item of the mention. `cover` may hold several keys, joined by `|-=-|`. */
   detail?: { cover?: string } | null
   users?: { user: Person } | null
   /** What the older message centre shows of the mention. `title` says who has done what, `image` is that person's

@@ -17,7 +17,8 @@ export type Shop = keyof typeof shops
 
 export const shopName = (shop: Shop): string => shops[shop].name
 
-/** The address for the shop's app and the one for a browser. A link of the app itself has only the first. */
+/** The address for the shop's app and the one for a browser. A link that already leads to the shop's app has only the
+ *  first. */
 export function shopLink(shop: Shop, link = ''): { app: string; web?: string } | undefined {
   const { scheme, app } = shops[shop]
   try {

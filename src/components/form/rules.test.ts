@@ -21,6 +21,7 @@ it('finds a stored choice again and stores it the same way', () => {
     { name: '其他', value: '其他', children: [{ name: '其他', value: '其他' }] },
     { name: '1室', value: 1, children: [{ name: '2厅', value: 2, children: [{ name: '3卫', value: 3 }] }] },
   ]
+  /** The path found, and what is stored for it. */
   const find = (stored: string, column: number, selectValue = 0, sign = '') => {
     const form = { column, selectValue, sign }
     const path = findStored(stored, options, form)
@@ -30,7 +31,7 @@ it('finds a stored choice again and stores it the same way', () => {
   expect(find('123', 3, 1)).toEqual(['1室/2厅/3卫', '123'])
   expect(find('1,2,3', 3, 1, ',')).toEqual(['1室/2厅/3卫', '1,2,3'])
   expect(find('3', 3)).toEqual(['1室/2厅/3卫', '3'])
-  // Finds the option "其他", and not its child of the same name, which would be "其他/其他".
+  // The outer "其他" is found. The path of its child would be "其他/其他".
   expect(find('其他', 2)).toEqual(['其他', '其他'])
   expect(find('7', 3)).toBeUndefined()
 })

@@ -18,7 +18,6 @@ export function mayChatWith(user?: Partial<Person>): boolean {
   return !isSelf
 }
 
-/** Sends one message from a page other than the chat's own. */
 export const sendFromOutside = (peer: string, type: ChatMessageType, content: string) =>
   sendMessage({
     serverType: frameKind.card,

@@ -1,4 +1,4 @@
-/** The five lists of the combined customer page. */
+/** The five lists of the page `mi/Customer/index`. */
 import { clientActionList, clientList, roomCooperateList } from '@/api/broker'
 import { isOwnId, ownId } from '@/composables/account/self'
 import { usePool } from '@/composables/pool'
