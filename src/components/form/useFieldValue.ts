@@ -4,7 +4,7 @@ import type { WidgetEmits, WidgetProps } from './types'
 
 interface Start<V> {
   read(given: V | null | undefined): V
-  /** Whether the widget reports this value to the form before the user has changed anything. */
+  /** Whether the widget reports this value on its own, without a change by the user. */
   reports(value: V): boolean
 }
 

@@ -1,5 +1,5 @@
-/** A payment from its confirmation to its end. The app has one at a time, and refuses further ones. Only while it
- *  waits for the pay password, a new one replaces it. */
+/** A payment from its confirmation to its end. Others are refused meanwhile, unless this one waits for the pay
+ *  password. */
 import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
@@ -51,7 +51,7 @@ async function place(purchase: Purchase) {
  *  the receipt. */
 async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance, opens: () => void) {
   const { provider, orderInfo, unpaid } = channelOf(purchase.channel)
-  // The payer has opened another page, which the payment app must not cover.
+  // The payer has left the page, and the payment app must not cover another one.
   if (!page.inUse()) throw new Error(CANCELLED)
   function wanted() {
     const waits = page.inUse()
@@ -196,7 +196,7 @@ export async function startPayment(
   { quiet = false } = {},
 ): Promise<boolean> {
   if (running && running.state !== 'password') {
-    // The running payment belongs to a covered page. Without a message the button on this page would seem dead.
+    // Without a message the button would seem dead.
     if (running.state !== 'confirming') ShowToast(UNDER_WAY)
     return false
   }

@@ -60,7 +60,7 @@ interface PayKind {
   terms?: string
   /** The buyer chooses the amount. */
   reward?: boolean
-  /** Loads the product with its price or durations, whenever the popup opens. */
+  /** Loads the product with its price or durations. */
   offer?(label: PayLabel, uuid: Id): Promise<Offer>
   /** The order needs a variant besides the commodity. */
   specified?: boolean

@@ -6,7 +6,7 @@ export const around = (at: number, count: number): number[] =>
 
 /** A shorter drag is a tap. */
 export const startDistance = 5
-/** A drag that ends within this time is a flick, and changes the page however short it is. */
+/** A drag that ends within this time is a flick, and changes the page. */
 const minTime = 300
 /** A slower drag changes the page only if it is longer than this. */
 const backDistance = 200

@@ -29,7 +29,7 @@ export function signOutOfAgency(): void {
   store.forgetSearches()
   store.setUser({ ...store.user, userinfo: { ...store.user.userinfo!, mechanism: [] } })
   signOut(dropSession)
-  // The pages below show the agency's records, so they are closed.
+  // The pages below may show the agency's records, so they are closed.
   for (const page of openPages().slice(1, -1)) void page.back(1, {}, 'system')
   ShowToast('成功退出机构')
 }

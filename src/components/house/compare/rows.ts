@@ -1,4 +1,4 @@
-/** The rows of a comparison. Each has a label, and a function that makes the cell of one side. */
+/** The rows of a comparison of two listings or projects. */
 import { isGiven, orDash, withUnit } from '@/components/detail/facts'
 import { buildingOf, floorLevel, plotRatio, registrationText } from '@/model/houseDetails'
 import { businessOf, formatOnePrice, layoutText, picturesOf, regionText } from '@/model/houseFacts'

@@ -1,4 +1,4 @@
-/** The older form for an agency's certification. It is checked, but never sent. */
+/** The older form for an agency's certification. It is checked, but not submitted. */
 import { hints, textRow } from '@/components/agency/certification/rows'
 import { band, heading } from '@/components/form/sections'
 import { garden, pictureRow } from './rows'

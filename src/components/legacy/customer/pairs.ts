@@ -17,7 +17,7 @@ export const rents = wheels(
   '1-5000元/月 5000-8000元/月 8000-10000元/月 10000-20000元/月 20000-50000元/月 50000-100000元/月',
 )
 
-/** The values come from the storage and can have any type. */
+/** The value may come from the storage, and so have any type. */
 export const second = (pair: unknown): string => (Array.isArray(pair) ? String(pair[1] ?? '') : '')
 export const joined = (pair: unknown, sign = ''): string => (Array.isArray(pair) ? pair.join(sign) : '')
 

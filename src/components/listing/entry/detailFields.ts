@@ -162,7 +162,7 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
   const [shared, home, sale] = [listingFields(listing), isHome(listing), isSale(listing)]
   const termsOf = home ? (sale ? homeSale : homeLease) : sale ? businessSale : businessLease
   const { owner = [], price = [], more = [] } = termsOf(editing ? radio : (label, name) => textField(label, name))
-  // The colour marks fields that can be changed only in the entry form.
+  // The colour marks fields that can't be changed here.
   const color = editing ? 'var(--q-link)' : undefined
   const fixed = (...fields: FieldRecord[]) => fields.map((field) => ({ ...field, readOnly: true, color }))
 
