@@ -1,4 +1,4 @@
-/** Each answer is registered for an operation of `src/api`. The operation defines the method and the path. */
+/** The answers to calls, registered by method and path. */
 import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
 import { identityKey } from './identity'
@@ -135,7 +135,7 @@ export function forwardTo<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R 
   return answerTo(operation)!({ ...ask, query, ...readArguments({ ...ask.arg, ...more }) }) as R
 }
 
-/** Gives an operation the answer of another one. `added` fills in arguments that the other one names differently. */
+/** Gives an operation the answer of another one. `added`: further arguments for that answer. */
 export const alias = (operation: Endpoint, other: Endpoint, added?: (ask: Ask) => Bag): void =>
   answerAt(operation.method, templateOf(operation), (ask) => forwardTo(other, ask, added?.(ask)), {
     changes: operation.travel?.changes,

@@ -30,7 +30,7 @@ app.onError((error, context) => {
   return context.json({ message: BROKEN }, 500)
 })
 
-/** The size limit of all requests but uploads, which have their own. */
+/** The size limit of requests other than uploads. */
 const whole = bodyLimit({
   maxSize: 2 * 1024 * 1024,
   onError: (context) => context.json({ message: '提交的内容过大' }, 413),

@@ -1,4 +1,4 @@
-/** One-time SMS codes, which are printed in the terminal. */
+/** One-time SMS codes. */
 import { randomInt } from 'node:crypto'
 import { refuse, type Ask } from './answers'
 

@@ -143,7 +143,7 @@ it('leaves a removed member’s listings and customers to the agency, and pays t
 
 it('takes the listings of a closed agency off the market, after its balance was paid out', async () => {
   const sold = rows.find(({ project, status }) => project && status === 5)!
-  // Makes the project one of the closing agency. That ends its offer, too, although another agency sells it.
+  // Makes the project one of the closing agency.
   sold.project!.with_mechanism = agency.id
   const offered = [sold, ...rows.filter((row) => row.agency === agency.id && row.status === 5)]
   startClosing(agency, '')

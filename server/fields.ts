@@ -39,7 +39,7 @@ const shapeOf = (name = '') =>
     .replace(/[\p{Default_Ignorable_Code_Point}\s]/gu, '')
     .toLowerCase()
 /** For names of circles and agencies, which are unique. Ignores case, full-width forms, spaces and invisible
- *  characters, so that nobody imitates an existing name. */
+ *  characters. */
 export const looksAlike = (one?: string, other?: string): boolean => shapeOf(one) === shapeOf(other)
 
 /** Undefined for an emptied input field. */

@@ -287,7 +287,7 @@ it('hides everything that a blocked user writes', async () => {
   // The question tells a blocked user in advance that an answer would be refused.
   expect(await thread(theirs)).toContain('"is_shut_out":1')
   expect(await thread(mine)).not.toContain('先答一句')
-  // Blocking hides an answer only from the user who has blocked, and not from other readers.
+  // Other readers still see the blocked user's answer.
   expect(await thread(as(9))).toContain('先答一句')
   expect(JSON.stringify((await mine(news.commentTypeList, { type: 1 } as never)).body)).not.toContain('先说一句')
   const befriend = async (who: typeof mine, uuid: number) =>

@@ -1,4 +1,4 @@
-/** Calls every operation with malformed arguments. A proxy notes which arguments the back end reads, so the test needs
+/** Calls the operations with malformed arguments. A proxy notes which arguments the back end reads, so the test needs
  *  no list of their names. */
 import { expect, it, vi } from 'vitest'
 import type { Bag, Operation } from '../src/api/endpoint'

@@ -1,4 +1,4 @@
-/** Writes a page of Chinese text as a PDF. The PDF contains no font: it names one that all PDF readers have. */
+/** Writes a page of Chinese text as a PDF. The PDF names a font instead of containing one. */
 export interface TextLine {
   text: string
   size?: number

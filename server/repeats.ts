@@ -18,7 +18,7 @@ interface Answered {
 const answered = new Map<number, Answered[]>()
 const MOST = 20
 const LONGEST_KEY = 64
-/** Longer answers are lists that were read. They needn't be stored. */
+/** Longer answers aren't stored. */
 const LONGEST_TEXT = 20_000
 const A_MINUTE = 60_000
 

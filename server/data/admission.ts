@@ -1,4 +1,4 @@
-/** Admits users to a circle, or ends their requests to join. A refused or unanswered request refunds its fee. */
+/** Admits users to a circle, or ends their requests to join. Ending a request refunds its fee. */
 import { findClub, memberships, termEnd } from './circles'
 import type { Membership } from './circleTypes'
 import { notify } from './events'

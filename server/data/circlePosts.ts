@@ -84,8 +84,8 @@ export const findPost = (id: unknown) => find(posts, id)
 /** The answer to a question: the earliest comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The comments that `me` may read. Those by users that `me` has blocked are left out, but not those by the author of an
- *  anonymous post: their absence would reveal the author. */
+/** The comments that `me` may read. A block doesn't hide those by the author of an anonymous post: their absence would
+ *  reveal the author. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
   const isOwnAnswer = (remark: Remark) =>
@@ -145,7 +145,7 @@ export const isShownOutside = (post: Post, me: Viewer) =>
   mayFind(findClub(post.club)!, me) &&
   (post.anonymous || !apart(me, { id: post.by }))
 
-/** Lapsed members don't get posts from after the end of their membership. */
+/** Leaves out what a lapsed member may not read. */
 export function listedIn(one: Club, me: Viewer, { clock = 0, labelId = 0 } = {}): Post[] {
   const member = memberOf(me, one.id)
   return posts.filter(

@@ -55,8 +55,7 @@ export function isTooOldFor(post: Post, me: Viewer): boolean {
   return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
-/** Whether the owner has blocked this user. Partners, guests and administrators are exempt: the owner has appointed
- *  them. */
+/** Whether the owner has blocked this user. A block doesn't count for partners, guests and administrators. */
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (membershipIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 

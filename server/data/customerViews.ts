@@ -101,7 +101,7 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
 
 export function showClientCooperation(invitation: Invitation, me: Viewer): ClientCooperation {
   const { client, room: _, ...common } = showRoomCooperation(invitation, me)
-  // An invitation may contain listings of several agents. Each of them sees only their own, the customer's agent all.
+  // An invitation may contain listings that don't concern the viewer.
   const own = pairsOf(invitation).filter((pair) => isParty(me, pair))
   const begun = own.filter((pair) => isAccepted(invitation, pair))
   return {

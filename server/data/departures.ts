@@ -1,4 +1,4 @@
-/** When users last left an agency or a circle, or were removed. Invitations from before that time no longer work. */
+/** When users last left an agency or a circle, or were removed. Earlier invitations no longer work for them. */
 const departures = new Map<string, number>()
 
 type Place = `${'agency' | 'circle'} ${number}`

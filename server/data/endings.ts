@@ -69,7 +69,7 @@ export function endDeal(deal: Deal): void {
   else releaseListing(row)
 }
 
-/** The member's listings and customers go to the agency's pool, projects to one of its heads. */
+/** Hands over what the member has looked after. */
 export function endMembership(member: Member): void {
   const { uid, uuid, mechanism_id } = member
   dropFrom(members, (other) => other === member)

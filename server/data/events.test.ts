@@ -1,4 +1,4 @@
-/** Causes each event of the table once, by the calls that the app makes. */
+/** Causes the events of the table, and checks who is notified. */
 import { expect, it } from 'vitest'
 import * as broker from '../../src/api/broker'
 import * as circle from '../../src/api/circle'
@@ -107,7 +107,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       await asAgent(circle.circleArticleCreate, { ...draft, punch_clock_id: challenges[0]!.id } as never)
       memberships.splice(memberships.findIndex(({ club: id, uid }) => id === club.id && uid === head.id))
     },
-    // Only the owner's post notifies: an ordinary member's doesn't, nor one that shows only inside a challenge.
+    // An ordinary member's post notifies nobody, nor does one that shows only inside a challenge.
     [head, '夜谈', detail],
   ],
   creationAlarm: [() => notify('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],

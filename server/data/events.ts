@@ -54,7 +54,7 @@ interface Notice extends Told {
    *  gets it only if this is still true. */
   isUnread?(): boolean
 }
-/** What another user did, such as 某某回复了你. A block between the two users suppresses the notice. */
+/** What another user did, such as 某某回复了你. */
 interface Mention extends Told {
   by: number
   deed: Deed

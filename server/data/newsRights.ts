@@ -54,7 +54,7 @@ export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
  *  blocks don't count: their effect would reveal the author. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
-/** Whether the item may turn up in feeds, searches and lists. */
+/** Whether the item may turn up in the viewer's feeds and searches. */
 export const isListedFor = (item: Item, me: Viewer) =>
   isPublished(item) &&
   mayRead(item, me) &&

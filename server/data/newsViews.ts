@@ -232,7 +232,7 @@ export function showCard(item: Item, me: Viewer): Card {
   }
 }
 
-/** Feed cards show no text but the title. An item without one has its text there. */
+/** Feed cards show the title. An item without one has its text there. */
 export const showFeedCard = (item: Item, me: Viewer): Card => {
   const card = showCard(item, me)
   return { ...card, title: card.title || card.priveiw! }

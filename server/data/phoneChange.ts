@@ -1,5 +1,5 @@
-/** Changes a user's phone number. The old number may soon belong to a stranger, so it is also replaced wherever the
- *  user has entered it as a contact. */
+/** Changes a user's phone number, also in records that have it as a contact: the old number may soon belong to a
+ *  stranger. */
 import { ownerFields } from '../../src/model/listingEntry'
 import { agencies, members } from './agencies'
 import { invoiceTitles } from './invoices'

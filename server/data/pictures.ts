@@ -48,7 +48,7 @@ const clothes = [
   '#c49a5c #9b7540',
 ]
 
-/** Drawings that contain writing. They have the same variation for every key, so that none is mirrored or cut. */
+/** Drawings that contain writing. They have the same variation for every key, so that none is mirrored. */
 const lettered: Record<string, number> = { plan: 0, desk: 0 }
 
 /** Backgrounds for the emblems of agencies and circles. */
@@ -78,8 +78,7 @@ function portrait(drawing: string, variation: number): string {
   return recolour(recolour(drawing, backdrop, behind), cloth, pick(clothes, variation * 5 + 1))
 }
 
-/** Renders a drawing as a photo, which a phone displays far faster. Each `variation` has a crop and a light of its
- *  own. */
+/** Renders a drawing as a photo, which a phone displays far faster. Variations differ in crop and light. */
 async function scene(drawing: Buffer, variation: number, form: string): Promise<Buffer> {
   const [width, height] = forms[form]!
   const zoom = Math.max(width / 800, height / 600) * (variation ? 1 + ((variation * 7) % 5) * 0.07 : 1)
@@ -107,7 +106,7 @@ const types: Record<string, string> = {
   webp: 'image/webp',
 }
 
-/** The few videos, documents and posters that can't be drawn. */
+/** Sample files that can't be drawn, such as videos and documents. */
 const kept = new Map(
   readdirSync(samples).map((file): [string, StoredFile] => [
     file,

@@ -24,7 +24,7 @@ export function endItem(item: Item): void {
   removeComments(commentsOn(item))
   for (const answer of items.filter(({ question }) => question === item.id)) {
     if (item.anonymous) answer.asker = item.by
-    // Everybody may go on reading the answers, but not the title of a question for followers only.
+    // The answers stay, but not the title of a question for followers only.
     if (item.view_scope === viewScope.followers)
       Object.assign(answer, {
         title: HIDDEN_QUESTION,
@@ -35,7 +35,7 @@ export function endItem(item: Item): void {
   dropFrom(messages, (message) => message.item === item.id && !!message.from && isUnnamed(item, message.from))
 }
 
-/** The fee goes back only if nobody has answered the question. */
+/** The fee goes back only if the member who was asked hasn't answered. */
 function returnFee(post: Post): void {
   const sale = refund('CIRCLE_QUESTIONS', post.by, post.id)
   if (!sale) return

@@ -1,5 +1,4 @@
-/** What users have marked: by a like, a collection, a visit, a follow or a block. Flags, counters and personal lists
- *  all read these records. */
+/** What users have marked: by a like, a collection, a visit, a follow or a block. */
 import { sequence, stamp } from './seed'
 
 export interface Mark {

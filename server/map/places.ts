@@ -77,7 +77,7 @@ export const cities = [
 export const distance = (a: Point, b: Point): number =>
   Math.hypot(a.lat - b.lat, (a.lng - b.lng) * Math.cos((a.lat * Math.PI) / 180)) * 111_320
 
-/** Runs for so many pairs that a call of `distance` for each would slow down the start. */
+/** Much faster than a call of `distance` for each point. */
 function nearest<T extends Point>(list: readonly T[], { lat, lng }: Point): T {
   const narrow = Math.cos((lat * Math.PI) / 180)
   let best = list[0]!

@@ -1,4 +1,4 @@
-/** The chat connection: one at a time, kept alive, and reopened after a loss as long as a token is stored. */
+/** The chat connection: kept alive, and reopened after a loss. */
 import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
 import type { Id } from '@/model/answer'
@@ -26,8 +26,7 @@ export interface ChatFrame {
 export class ChatRefusal extends Error {}
 
 export const CHAT_OFFLINE = '聊天未连接'
-/** In ms. A connection that leaves a request unanswered for this long counts as dead: a dead line raises no close
- *  event. */
+/** How long to wait for an answer, in ms, before the connection counts as dead. */
 const PATIENCE = 15_000
 
 /** What an incoming frame leads to: a global event, and with `list` a reload of the conversation list. */
@@ -101,8 +100,8 @@ export const useSocket = defineStore('socket', {
     chatHeartMsg: { serverType: frameKind.heartbeat, subData: 'ping' } as ChatFrame,
     chatHeartTime: 30000,
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
-    /** What waits for an answer on this connection, oldest first. A refusal doesn't say what it refuses, so it counts
-     *  for the oldest. */
+    /** What waits for an answer on this connection, oldest first. An error frame doesn't say what it refuses, so it
+     *  counts for the oldest. */
     requests: markRaw([] as Request[]),
     /** Messages and edits without an answer. A back end without `settings.extensions` doesn't recognise a repeat: for
      *  it they are kept only until they are sent. */
@@ -121,7 +120,7 @@ export const useSocket = defineStore('socket', {
       task.onopen = whileCurrent(() => this.websocketOnOpen())
       task.onmessage = whileCurrent(({ data }) => this.websocketOnMessage(String(data)))
       task.onclose = task.onerror = whileCurrent(() => this.websocketClose())
-      // Opening takes two round trips, and so twice the time of an answer.
+      // Opening takes longer than an answer.
       setTimeout(
         whileCurrent(() => this.chatSocketStatus || this.websocketClose()),
         2 * PATIENCE,
@@ -138,7 +137,7 @@ export const useSocket = defineStore('socket', {
       }, this.chatHeartTime)
       for (const frame of this.outbox) void this.sendKept(frame)
     },
-    /** Closes the connection. Two seconds later another one opens, with the token stored then. */
+    /** Closes the connection. If the user is logged in, another one opens two seconds later. */
     websocketClose() {
       const task = this.chatSocketTask
       if (!task) return
@@ -149,7 +148,7 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(CHAT_OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Resolves with the answer's `subData`. Rejects on a refusal, and if the connection is missing or too slow. */
+    /** Resolves with the answer's `subData`. Rejects on an error frame, and without a connection. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(CHAT_OFFLINE))
@@ -160,7 +159,7 @@ export const useSocket = defineStore('socket', {
         task.send(JSON.stringify(frame))
       }).finally(() => clearTimeout(timer))
     },
-    /** Messages and edits are stored until the server has them. Any other frame fails without a connection. */
+    /** Messages and edits wait for a connection. Any other frame fails without one. */
     async websocketSend(frame: ChatFrame) {
       if (!isWriting(frame)) return void (await this.ask(frame))
       this.websocketInit()
@@ -169,8 +168,7 @@ export const useSocket = defineStore('socket', {
       void this.sendKept(frame)
     },
     /** Sends a stored frame without waiting for the answers to earlier ones: on a slow line the user may close the app
-     *  before they have come. With `settings.extensions` the server carries out a repeated frame only once. Without, no
-     *  frame is repeated. */
+     *  before they have come. */
     async sendKept(frame: ChatFrame) {
       const text = JSON.stringify(frame)
       const forget = () => {

@@ -1,4 +1,4 @@
-/** Every field of a customer's demand: its label, its choices, and the demands that have it. */
+/** The fields of a customer's demand: their labels, their choices, and the demands that have them. */
 import type { Demand } from '../model/customer'
 import { customerLists as lists } from './dictionary/customer'
 import type { DictEntry } from './types'

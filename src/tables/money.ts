@@ -72,7 +72,7 @@ export const isPromotion = (kind: string) => orderTypes[kind as OrderKind] === p
 /** The name of an order's kind, such as 赞赏作者. */
 export const formatTitle = (kind = ''): string => (Object.hasOwn(types, kind) ? orderTypes[kind as OrderKind].name : '')
 
-/** The largest rewards, in 元: `video` for the author of a video, `other` for everybody else. */
+/** The largest rewards, in 元. */
 export const highestReward = { video: 1000, other: 200 }
 
 /** The smallest withdrawals of a person and of an agency, in 元. */

@@ -30,7 +30,7 @@ export interface FilterMenu {
 }
 
 /** The choice in one group of a "radio" or "filter" menu: the option at the position `indexs`, or the range from `min`
- *  to `max`. `value` is what the server gets. */
+ *  to `max`. */
 export interface GroupResult {
   min: string | null
   max: string | null
@@ -45,7 +45,7 @@ export interface Selection {
   vlaue: FilterMenu[]
 }
 
-/** Filter menus that several pages use. They can't be changed: a filter bar marks the chosen options in copies. */
+/** Filter menus. They can't be changed: a filter bar marks the chosen options in copies. */
 export type MenuTable = DeepReadonly<FilterMenu[]>
 
 export interface DictEntry {

@@ -58,7 +58,7 @@ export const statusOf = (failure: unknown): number | undefined =>
   (failure as { statusCode?: number } | undefined)?.statusCode ?? statuses.get(failure as object)
 export const isMissing = (failure: unknown): boolean => statusOf(failure) === 404
 
-/** Statuses after which a retry may succeed: the user logs in, verifies the real name, enters a password or waits. */
+/** Refusals (4xx) after which a retry may succeed, for example because the user has logged in. */
 const PASSING = [401, 408, 428, 429, 460, 461]
 
 export interface Trouble {

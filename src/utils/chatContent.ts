@@ -1,7 +1,7 @@
 /** How chats show messages: links and emoji in texts, and the address, size and name of files. */
 import { settings } from '@/settings'
 
-/** The image host always comes first, so no message can make the app load from elsewhere. */
+/** The image host always comes first, so that the key can't name another host. */
 export const chatFileAddress = (key: string): string => settings.httpImage + key
 
 export interface TextPart {

@@ -1,5 +1,4 @@
-/** Reads "2024-03-01 08:30:00", "2024-03-01" or "2024-03". Times without a zone are China's, in whatever zone the phone
- *  is. */
+/** Reads "2024-03-01 08:30:00", "2024-03-01" or "2024-03" as a time in China. */
 export function readTime(text: string): number {
   // Safari wants a "T" between date and time.
   const [day, time = '00:00'] = text.split(/[ T]/) as [string, string?]

@@ -1,7 +1,7 @@
 import { readTime } from './dates'
 
 const DAY = 86400000
-/** An account is deleted seven days after its owner has asked for it, unless the owner has it deleted earlier. */
+/** How long after the request an account is deleted, unless its owner has it deleted earlier. */
 const WAIT = 7 * DAY
 
 const passed = (asked: string, now: number) => Math.max(0, now - readTime(asked))

@@ -7,7 +7,7 @@ const halfWidth = (text: string): string =>
 
 export const plainNumber = (text: string): string => halfWidth(text).replace(/\s/g, '')
 
-/** NaN for anything but a number, and for numbers too large to be exact. */
+/** NaN also for an empty text, and for numbers too large to be exact. */
 export function numberOf(value: unknown): number {
   const plain = typeof value === 'string' ? plainNumber(value) : value
   const number = plain === '' || plain === null || typeof plain === 'object' ? NaN : Number(plain)

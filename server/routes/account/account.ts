@@ -152,8 +152,7 @@ answer(user.canCel, (ask) => {
   return done
 })
 function complete(me: User): void {
-  // The request needed an empty wallet. Income since then doesn't keep the account open if it is too little for a
-  // withdrawal.
+  // Income since the request doesn't keep the account open if it is too little for a withdrawal.
   demandSettled(me, fenOf(leastPayout.person) - 1)
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)

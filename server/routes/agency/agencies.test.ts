@@ -165,7 +165,7 @@ it('opens an agency only by a payment of its heads, and never reopens a closed o
   await settleClosing('cancle')
   expect(fresh.status).toBe(1)
 
-  // Neither another head nor the one who has paid can pay the fee a second time.
+  // Within an hour nobody can pay the fee again.
   joinAgency(people[11]!, fresh, 'F')
   expect([(await order(as(12))).status, (await order(head)).status]).toEqual([422, 422])
 

@@ -1,4 +1,4 @@
-/** Invitations to join an agency: a link that anybody can use, or a notice to one user of the app. Each works once. */
+/** Invitations to join an agency: a link, or a notice to one user of the app. Each works once. */
 import { randomBytes } from 'node:crypto'
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
