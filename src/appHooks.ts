@@ -14,7 +14,7 @@ import { followSession, forgetReason, restartReason, storedSession } from '@/sto
 import { LONG_ABSENCE } from './askAhead'
 import { pause } from './utils/pause'
 
-/** Background work starts 1.5 s after the app. Earlier, it would delay the first card on the screen by 150 ms. */
+/** These scripts load after 1.5 s, so that they don't delay the first screen. */
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
 const background = () => firstScreen.then(() => insist(() => import('./background')))
 
@@ -76,18 +76,18 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Called when a chat connection can't be opened, most likely because the credential has expired. Loading the user's
- *  record makes the API client renew it. The chats reconnect by themselves. */
+/** Called when a chat connection can't be opened, perhaps because the credential has expired. Loading the user's record
+ *  then renews it. */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // In a chat this call must report an expired session. Elsewhere the next call of the page does.
+  // A chat may make no other call that reports an expired session.
   void updateUserInfo({ quiet: !isChatting() })
 }
 
 export function setUpAppHooks(): void {
   bus.on('socketRefused', renewForChats)
-  // In a chat the app makes no API calls, so nothing else would ask the user to log in again.
+  // A chat may make no call that would ask the user to log in again.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)

@@ -13,7 +13,7 @@ export function askAhead(host: string, absence: number): void {
   // In a large window the app runs in a frame, and the frame makes these requests.
   if (innerWidth > 600 && innerHeight > 500 && parent === window) return
   try {
-    // After a long absence the app restarts, and would make these requests twice.
+    // After a long absence the app may restart, and would make these requests twice.
     if (Date.now() - Number(localStorage.getItem('quorvi:hideTime')) > absence) return
     const session = JSON.parse(localStorage.getItem('quorvi:user') ?? '""')
     const authorization = `${session.token_type ?? 'Bearer'} ${session.token ?? 'guest'}`

@@ -1,12 +1,11 @@
 import type { Id } from '@/model/answer'
 import type { Bag } from './endpoint'
 
-/** The ids that fill a path: `Ids<'circle' | 'user'>` for "/circle/{circle}/user/{user}". */
 export type Ids<K extends string> = Record<K, Id>
 
 export type Form<K extends string = never> = Ids<K> & Bag
 
-/** `params` becomes the query, and the other members fill the path. */
+/** `params` becomes the query. */
 export interface Query<Q = Bag> {
   params?: Q
 }

@@ -33,7 +33,7 @@ type Invite = { invite: string }
 type Confirm = Invite & { client_id?: Id }
 type ConfirmRoom = { uuid: string; invite?: string; room_id?: Id; room?: Id }
 type Invited = Answer<Invite>
-/** `ZZYY`: the reason for ending a cooperation. Without `client_id` and `room_id` the caller leaves the invitation. */
+/** `ZZYY`: the reason for ending a cooperation. */
 type End = Invite & { ZZYY: string }
 type EndClient = End & { client_id?: Id; room_id?: Id }
 type EndRoom = EndClient & { room_id?: Id }

@@ -1,4 +1,4 @@
-/** The client against the real local back end, and against answers that no sound server gives. */
+/** The client against the real local back end, and against made-up answers. */
 import type { AddressInfo, Server } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { answerAt, refuse } from '../../server/answers'
@@ -111,7 +111,7 @@ it('keeps the login when no answer, or a broken server, stands in the way of its
     await expect(getAppUserInfo()).rejects.toMatchObject({ message })
   }
   expect([(storage.get('user') as Session).userinfo.id, top()]).toEqual([people[0]!.id, 'start'])
-  // The answer with the new credential was lost. Until the new one is used, the old one can be renewed once more.
+  // Until the new one is used, the old one can be renewed again.
   vi.restoreAllMocks()
   vi.useFakeTimers({ now: Date.now() + 10 * lifetime.grace, toFake: ['Date'] })
   expect((await getAppUserInfo()).data.id).toBe(people[0]!.id)
@@ -183,7 +183,7 @@ it('says that the service is out where a gateway answers, and names a lost conne
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Bad gateway</h1>', { status: 502 }))
   await expect(post.path('/user/auth/logout')()).rejects.toMatchObject({ message: UNAVAILABLE })
   expect(openDialogs.toast?.title).toBe(UNAVAILABLE)
-  // A public Wi-Fi answers every call with its login page until the user has logged in there.
+  // A public Wi-Fi may answer with its login page.
   logIn()
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('<h1>Welcome</h1>'))
   expect(await updateUserInfo()).toBeUndefined()

@@ -74,7 +74,7 @@ const bodyOf = ({ body }: Call): unknown =>
     ? body
     : JSON.parse(JSON.stringify(body, (name, value) => (EXTRA_FIELDS.includes(name) ? undefined : value)))
 
-/** Does nothing if the session that sent the refused call has already ended or been replaced. */
+/** Does nothing if the stored credential has changed since the call was sent. */
 function endExpiredSession(sent: Session | undefined): void {
   if (storedSession()?.token !== sent?.token) return
   // A guest has no session to end. Announcing an end would make lists reload, be refused and reload again, for ever.
@@ -131,8 +131,7 @@ async function authorised<A extends { statusCode: number }>(
   return request(credential())
 }
 
-/** Called when another tab has switched the identity. Storing the user's new record restarts the app in this tab, which
- *  closes the pages of the earlier identity. */
+/** If another tab has switched the identity, storing the user's new record restarts the app in this tab. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)
@@ -159,14 +158,13 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   setTimeout(() => ShowToast(text), 100)
 }
 
-/** The server's refusal, always with a message: a gateway may refuse with a web page or an empty body. */
+/** A gateway may refuse with a web page or an empty body. */
 function worded(data: unknown): Spoken {
   const refusal = (typeof data === 'object' && data ? data : {}) as Spoken
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
 }
 
-/** Statuses after which a call keeps its idempotency key. 401 leads to a retry; the others may come from a gateway, and
- *  leave open whether the server has received the call. */
+/** After these statuses a call keeps its idempotency key, since it may be sent again. */
 const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {
@@ -189,7 +187,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
 
   const refusal = worded(data)
   const { message, msg } = refusal
-  // A refused change is reported wherever the user is, any other refusal only on the page that has asked.
+  // The refusal of a call that only reads is reported only on the page that has asked.
   const isHeard = !call.options?.quiet && (page?.inUse() || !isReading(call))
   const say = (text?: string) => text && isHeard && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']

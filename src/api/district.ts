@@ -10,7 +10,7 @@ type DistrictArg = Bag & { keywords: Id }
 
 const { method, template, travel } = get.built<DistrictArg, Districts>(() => `${settings.mapHost}/v3/config/district`)
 
-/** A district with everything below it, from the map service. */
+/** Asks the map service for a region and what lies below it. */
 async function ask(arg?: DistrictArg): Promise<Districts> {
   // `subdistric` is the service's own spelling.
   const fixed = { key: settings.mapKey, extensions: 'all', output: 'json', subdistric: 3 }

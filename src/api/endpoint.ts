@@ -1,20 +1,18 @@
-/** Defines the back end's operations, one typed line each. The local back end registers its answers under the same
- *  constants. */
+/** The builders of the back end's operations, such as `get.path`. The local back end registers its answers under the
+ *  same constants. */
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type Bag = Record<string, unknown>
 /** A path with placeholders such as "{id}", which the argument fills, or a function that chooses such a path. */
 export type Template<A> = string | ((arg: A) => string)
 
 export interface Travel<A> {
-  /** What is added to the template's query: the argument's member `params`, all its members ('object'), or all but
-   *  empty texts ('built'). */
+  /** Which members of the argument join the template's query: see `verb`. */
   query?: 'params' | 'object' | 'built'
   /** 'object': the whole argument is the body. */
   body?: 'object' | ((arg: A) => unknown)
   /** Only a back end with `settings.extensions` gets these. */
   headers?: Record<string, string>
-  /** Must not be done twice: if its answer is lost, the user may send the same content again, and gets the first
-   *  answer. */
+  /** Must not be done twice, even if its answer is lost. */
   creates?: true
   /** A GET that changes something. */
   changes?: true
@@ -142,8 +140,7 @@ export const get = verb('GET')
 /** For changes that travel by GET. */
 export const change = verb('GET', { changes: true })
 export const post = verb('POST')
-/** For calls that must not be done twice: they make a record, a message or an order, reverse a mark, or use up a
- *  code. */
+/** For calls that must not be done twice, such as making an order. */
 export const create = verb('POST', { creates: true })
 export const put = verb('PUT')
 export const del = verb('DELETE')

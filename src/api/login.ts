@@ -7,7 +7,7 @@ type BindPhoneArg = { type: AccountKind; phone: string; code: string; openid: st
 type AppleArg = { userId: string; identityToken: string; email?: string; fullName?: string }
 
 export const sendSms = post.body<SmsArg, Done>('/{type}/sms/send')
-// An SMS code works once. With `create` a retry after a reload still gets the first answer.
+// An SMS code works once: a retry must get the first answer.
 export const phoneLogin = create.body<Device & { phone: string; code: string }, LoginAnswer>('/user/login')
 // `proof` comes from the carrier, and replaces the SMS code.
 export const onePhoneLogin = post.body<Device & { phone: string; proof?: string }, LoginAnswer>('/user/login')

@@ -10,8 +10,7 @@ const STORED = 'quorvi:unanswered'
 const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 
-/** A digest stands for the content, so that no typed text lies in the browser's storage. `crypto.subtle` can't make it,
- *  since it is missing on pages without HTTPS. */
+/** Made without `crypto.subtle`, which is missing on pages without HTTPS. */
 function digest(...said: unknown[]): string {
   const text = JSON.stringify(said)
   let [a, b] = [0xdeadbeef, 0x41c6ce57]

@@ -1,5 +1,4 @@
-/** Uploads files: `uploadFile` to the app's object store, the other functions to the back end's upload endpoint.
- *  Records keep only the keys or paths that these functions return. */
+/** Uploads files: `uploadFile` to the app's object store, the other functions to the back end's upload endpoint. */
 import type { PlatformError } from '@/platform/failure'
 import { extensionOf, localFile } from '@/platform/localFiles'
 import { postFile, putObject, UPLOAD_REFUSED } from '@/platform/upload'
@@ -7,7 +6,7 @@ import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { storedSession } from '@/store/session'
 
-/** The subfolder of the user's folder in the object store. */
+/** The folder that an upload is stored in. */
 export type UploadType = 'room' | 'house' | 'news' | 'circle' | 'user' | 'chat'
 
 /** Like `Math.random`, but impossible to predict: anybody who knows a file's key can read the file. */
@@ -47,7 +46,7 @@ async function uploadOne(path: string, type: UploadType): Promise<{ path: string
   return { path: key }
 }
 
-/** Rejects with the server's text if it has refused a file, otherwise with a `PlatformError`. */
+/** If the store refuses a file, this rejects with a text for the user. */
 export async function uploadFile({ filelist, type }: { filelist: string[]; type: UploadType }) {
   const data: { path: string }[] = []
   for (const path of filelist) data.push(await uploadOne(path, type))
@@ -83,7 +82,7 @@ export async function uploadDocument(
   return stored
 }
 
-/** Uploads a document. The store has its progress, which `UploadOverlay` shows. */
+/** Uploads a document, and tells `UploadOverlay` the progress. */
 export async function uploadAttachment(path: string, type: UploadType): Promise<string> {
   const file = await localFile(path)
   const onProgress = (percent: number) => useStore().setUploadSchedule(percent)

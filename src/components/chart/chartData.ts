@@ -18,7 +18,7 @@ export interface ChartData {
 
 export const isRound = (type: ChartType): boolean => type === 'ring' || type === 'pie'
 
-/** Undefined for a missing or wrong figure, which leaves a gap in the chart. */
+/** Undefined for a missing or wrong figure. */
 export function figureOf(point: Figure | Slice): number | undefined {
   const given = point && typeof point === 'object' ? point.value : point
   const figure = given === null || given === '' ? NaN : Number(given)

@@ -24,7 +24,7 @@ export interface InputOptions {
   /** If given, a text of nothing but spaces isn't sent, and this toast says why. */
   blankText?: string
   failed?: string
-  /** If this fails, the input stays open and keeps the text. */
+  /** If this fails, the text is kept. */
   submit(text: string): Promise<unknown>
 }
 
@@ -39,7 +39,7 @@ function newDraft(about: string) {
 }
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
-/** Resolves to the text once it is sent, or to undefined when the user closes the input. */
+/** Resolves to the text once it is sent, or to undefined. */
 export function enterInput({
   about,
   to,
@@ -86,8 +86,7 @@ export function enterInput({
       }
       const sent = await act(() => (sending = deliver()), { of: `${name} ${to ?? ''} ${draft.text}`, failed })
       if (sent || isLoggedIn()) return sent
-      // The login has expired. The input closes, since it would cover the login page, and opens again with its text
-      // afterwards.
+      // The login has expired. The input closes, since it would cover the login page, and keeps its text.
       if (page) inputsOn(page)[name] = held.id
       return true
     }

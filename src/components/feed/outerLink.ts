@@ -34,7 +34,7 @@ export function outerLinkCard(chain?: OuterChain): Linked | undefined {
   const { type, roomInfo, circleInfo, videoInfo, url } = chain ?? {}
   if (type === 'room' && roomInfo) {
     const { uuid, cover, name = '', JYLX, LRLX = '住宅' } = roomInfo
-    // The record of a linked listing has only the price fields of homes, even for shops and offices.
+    // Linked shops and offices show no price: the record has no field for it.
     const { amount, isSale } = priceOf({ ...roomInfo, LRLX: '住宅' })
     return {
       picture: cover,

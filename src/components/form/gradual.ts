@@ -34,7 +34,7 @@ export function useGradual(
 
   return {
     built,
-    /** Builds the rest at once and waits until every widget has reported the value it starts with. */
+    /** Builds the rest at once, and waits for the values that its widgets start with. */
     async whole() {
       built.value = Infinity
       await nextTick()
