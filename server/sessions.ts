@@ -25,8 +25,7 @@ interface Credential {
 export const lifetime = {
   use: Number(process.env.QUORVI_SESSION_SECONDS ?? 86_400) * 1000,
   renewal: 30 * 86_400_000,
-  /** How long a replaced credential stays valid after the first use of the new one. Without that, parallel calls and
-   *  lost answers would end the session. */
+  /** How long a replaced credential stays valid after the first use of the new one, for calls still under way. */
   grace: 60_000,
 }
 
@@ -102,8 +101,7 @@ const valid = (session: Session | undefined, what: string) =>
 export const prove = (session: Session, what: string, minutes = 10) =>
   void session.proofs.set(what, [...valid(session, what), Date.now() + minutes * 60_000])
 export const isProved = (session: Session | undefined, what: string) => valid(session, what).length > 0
-/** Removes one proof, so that the next payment needs the password again. Doesn't check that there is one, as `isProved`
- *  does. */
+/** Removes one proof: each payment uses one up. */
 export const spendProof = (session: Session, what: string) =>
   void session.proofs.set(what, valid(session, what).slice(1))
 

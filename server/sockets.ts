@@ -1,4 +1,4 @@
-/** Handles all WebSocket connections. A hostile or broken client can only affect its own connection. */
+/** The back end's WebSocket connections. */
 import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { Bag } from '../src/api/endpoint'

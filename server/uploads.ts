@@ -99,7 +99,7 @@ uploads.onError((error, context) => {
 })
 uploads.use('*', limits.user)
 
-/** The credential allows a single upload to the caller's own folder. */
+/** The credential allows a single upload to this folder. */
 uploads.get('/sts-server/sts.php', (context) => {
   const folder = `${sessionOf(context.req.header('authorization'))?.user.id ?? 0}/`
   return context.json({ status: true, token: issueProof(`store ${folder}`, LONGEST_UPLOAD), folder })

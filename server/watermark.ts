@@ -43,7 +43,7 @@ async function draw({ body }: StoredFile, asked: Record<string, string | undefin
   return { body: new Uint8Array(marked), type: 'image/webp' }
 }
 
-/** The last watermarked version of each file. One is enough, since pages always ask for a file with the same text. */
+/** The last watermarked version of each file. */
 const drawn = new WeakMap<StoredFile, { process: string; marked: Promise<StoredFile> }>()
 const waiting: (() => Promise<void>)[] = []
 let isDrawing = false

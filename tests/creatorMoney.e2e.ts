@@ -1,4 +1,4 @@
-/** Two new users, by taps only: one sells content and the other buys it. All amounts must agree to the fen. */
+/** Two new users: one sells content and the other buys it. All amounts must agree to the fen. */
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, test, top } from './app'

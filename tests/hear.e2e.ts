@@ -36,7 +36,7 @@ test('two notices at the same time are both shown, and each opens its page', asy
   await callAs(elsewhere, '/user/edit')
   const unread = row(elsewhere, '关注了你').filter({ hasText: '林晓雯' }).locator('.van-badge')
 
-  // A half-written comment must not cover the page that the banner opens.
+  // An open comment field must not cover the page that the banner opens.
   await open(reader, `/pages/home/informationDetails/index?uuid=${pinnedItems[0]!.uuid}`)
   await tap(reader, '来聊聊天吧')
   await expect(reader.locator('.enter')).toBeVisible()

@@ -1,5 +1,5 @@
-/** After a reload, a login or a long absence, users find their page, choices and unsent text again. What they change on
- *  one page shows on the pages below. */
+/** After a reload or a login, users find their page, choices and unsent text again. What they change on one page shows
+ *  on the pages below. */
 import type { Page, Route } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'

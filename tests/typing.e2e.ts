@@ -32,7 +32,7 @@ test('an emoji counts once, and a text that is too long is cut where it was type
   await page.keyboard.insertText('😀'.repeat(299) + '好好')
   await expect(top(page).getByText('300/300')).toBeVisible()
   await expect(words).toHaveValue('😀'.repeat(299) + '好')
-  // When the field is full, a letter typed in the middle is dropped, and not the end of the text.
+  // When the field is full, a letter typed at the beginning is dropped, and not the end of the text.
   await words.press('Home')
   await page.keyboard.insertText('新')
   await expect(words).toHaveValue('😀'.repeat(299) + '好')

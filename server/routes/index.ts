@@ -1,4 +1,4 @@
-/** Loads all files in the folders beside this one. Each of them registers its answers when it is loaded. */
+/** Loads the files in the folders beside this one, which register the answers. */
 import { readdirSync } from 'node:fs'
 
 const here = new URL('.', import.meta.url)

@@ -30,7 +30,7 @@ function backdate<T extends { created_at: string }>(list: T[], created_at: strin
 }
 
 let made = 0
-/** Adds a listing that isn't in the public lists, in a community where its agent works. */
+/** Adds a listing that isn't in the public lists. */
 function listing(kind: Kind, by: number, days: number, fixed: GivenFields = {}): Row {
   const staff = staffOf(brokerAgency)
   let at = 61 + made++ * 5

@@ -87,7 +87,7 @@ circleTexts.forEach((text, at) => {
 })
 const titled = (name: string): Club => clubs.find(({ title }) => title === name)!
 
-/** The reader is a member of some circles, and can try out joining the others. */
+/** The reader is a member of some circles, and can try out joining others. */
 const [reader, agent, admin] = people
 const joinedByReader = ['看懂房价', '小户型改造现场', '租客互助站', '我们上车了', '地铁沿线找家', '带看实战课']
 clubs.forEach((one) => {
@@ -102,8 +102,7 @@ titled('六平米阳台').config.is_approve = 1
 Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: joiningMethod.closed })
 Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
 
-/** The agent's course is in its second year. All its memberships end soon, so one can try to renew
- *  them. */
+/** The agent's course is in its second year. Most memberships end soon, to try out renewing them. */
 const course = titled('带看实战课')
 const yearsBeforeEnd = (years: number) => stamp(dayjs(ago(-20.5)).subtract(years, 'year').valueOf())
 Object.assign(course, { pay_type: membershipTerm.commonEnd, created_at: yearsBeforeEnd(2), expires: yearsBeforeEnd(0) })
@@ -116,7 +115,7 @@ for (const row of membersOf(course))
   if (row.role <= circleRole.guest) row.introduction = userOf(row.uid)!.introduction ?? ''
 course.labels.push(newLabel('课程通知', { is_all: 0 }))
 
-/** The texts of each circle over the last weeks, mostly by the owner, with comments by its members. */
+/** The posts of each circle over the last weeks, mostly by the owner. */
 clubs.forEach((one, at) => {
   const text = circleTexts[at]!
   const crowd = membersOf(one).filter(({ role }) => role !== circleRole.owner)

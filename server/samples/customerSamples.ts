@@ -201,7 +201,7 @@ export const sampleViewings: Watch[] = [...homes, ...premises].flatMap((room, at
   }),
 )
 
-/** One customer has more viewings than fit on a page, without feedback so far. */
+/** One customer has more viewings than fit on a page. */
 const restless = sampleClients[3]!
 for (let count = sampleViewings.filter(({ client }) => client === restless.id).length; count < 13; count++) {
   const room = pick(homes, count * 2)
@@ -246,7 +246,7 @@ export const sampleDeals: Deal[] = rows
     const total = Number(room!.SJ ?? room!.business?.business_info.SJ_price ?? 0)
     const rent = Number(room!.ZJ ?? room!.business?.business_info.ZJ_price ?? 0)
     const area = Number(room!.MJ ?? room!.business?.business_info.MJ ?? 0)
-    // Half of the contracts are recent, so that the current month is never empty.
+    // Half of the contracts are recent, so that the current month has some.
     const signed = agoWithin(room!, at % 2 ? at * 0.3 : at * 6)
     const client = pick(sampleClients, at + 2)
     const commission = Math.round(sale ? total * 150 : rent)

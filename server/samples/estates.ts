@@ -412,7 +412,7 @@ export const metroStations: [name: string, area: string, place: Place][] = [
   ['东街口', '东街口', [26.086, 119.2985]],
 ]
 
-/** Questions about a project in which nobody lives yet, each followed by its answers. */
+/** Questions about a project in which nobody lives yet, most of them with answers. */
 const homeQuestions = `
 地下车位现在能买吗？大概什么价？｜车位还没有开售，价格会在售楼处公示。｜规划的配比是1比0.9，买房时可以先登记意向。
 临街那几栋以后会不会吵？想买给老人住。｜靠路的两栋会有车声，窗户用的是双层中空玻璃。老人住，建议看里面几栋。

@@ -154,7 +154,7 @@ export function textsFor(room: Room) {
         .map(({ text }) => text)
         .join('、'),
     impression: () => next('带看反馈'),
-    /** Empty once all texts that fit are used by other listings. */
+    /** Empty once all texts that fit have been used. */
     remark: () => next('留言', 1),
     review: () => ({
       selling_points: isHome ? next('房子亮点') + next('价格和手续') : next('商办亮点'),

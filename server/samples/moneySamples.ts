@@ -1,5 +1,4 @@
-/** The sample users' orders, incomes, withdrawals and invoices. Each membership in a paid circle, bought item, reward
- *  and service has its order. */
+/** The sample users' orders, incomes, withdrawals and invoices. */
 import { membershipStatus, postType } from '../../src/model/circle'
 import {
   agencyBilling,

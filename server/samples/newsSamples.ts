@@ -75,7 +75,7 @@ const micro = (theme: Theme, { text, by }: SampleText, at: number, round: number
     cover: drawings(theme, round + 2, pick([1, 0, 3, 0, 1, 2, 0, 1, 0, 2], at)),
   })
 
-/** The available clips, each with the scenes that suit it as a cover. */
+/** Sample clips, each with the scenes that suit it as a cover. */
 const clips: [string, RegExp][] = [
   ['seed/clip-home.mp4', /living|bedroom|dining|kitchen|office(?!2)/],
   ['seed/clip-city.mp4', /river/],

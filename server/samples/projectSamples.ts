@@ -448,7 +448,7 @@ export const sampleEstates: Estate[] = [
       ...sales(at, project),
     })
   }),
-  // A project that was just announced: only its place and the expected price are known.
+  // A project that was just announced: most facts aren't known yet.
   estate(newProjects.length, {
     fresh: true,
     LPMC: '望山小筑',

@@ -46,7 +46,7 @@ const givenNames =
 const indoor = ['living1', 'living2', 'bedroom1', 'living3', 'kitchen', 'bedroom2', 'dining']
 const outdoor = ['tower1', 'river2', 'park', 'tower2', 'river4', 'tower3']
 
-/** What can be set for a sample listing. Everything else follows from its place in the list. */
+/** What can be set for a sample listing. */
 export type GivenFields = Pick<
   Partial<Room>,
   'name' | 'HX' | 'MJ' | 'SJ' | 'ZLC' | 'XXDZ' | 'BQ' | 'cover' | 'SNT' | 'HXT' | 'info'
@@ -454,7 +454,7 @@ const others: Record<number, ListingStatus | 'pool'> = {
 }
 const states = Array.from({ length: 24 }, (_, at) => others[at] ?? onShelf)
 
-/** Fixed states for single places in the list, so that the agent's account has a listing in every state. */
+/** Fixed states for single places in the list. With them the agent has a listing in every state. */
 const singleStates: Partial<Record<number, ListingStatus>> = {
   18: toShelve,
   42: offShelf,

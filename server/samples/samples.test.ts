@@ -1,4 +1,4 @@
-/** Checks that the sample content is believable: texts fit their homes and writers, and none appears twice. */
+/** Checks that the sample content is believable, for example that texts fit their homes and writers. */
 import { expect, it } from 'vitest'
 import { flatListing, floorLevel } from '../../src/model/houseDetails'
 import { picturesOf } from '../../src/model/houseFacts'

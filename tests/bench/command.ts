@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import type { Bench } from './tools'
 
-/** `npm start` on a new checkout, including the build of the app. */
+/** `npm start`, including the build of the app. */
 export default async function ({ report }: Bench) {
   const started = performance.now()
   const command = spawn('npm', ['start'], {

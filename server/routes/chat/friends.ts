@@ -31,7 +31,6 @@ answer([user.searchUser, user.searchUserId], (ask: Ask) => {
   const byId = userOf(ask.text('byid'))
   const words = phoneOf(ask.text('keyword').trim())
   const found = byId ? [byId] : words ? findPeople(words, ask.me) : []
-  // A phone number is shown only to those who searched for it.
   const show = (one: User) => ({ ...personOf(one), im_user_id: one.id, phone: one.phone === words ? one.phone : '' })
   return { ...done, list: found.map(show) }
 })
@@ -122,8 +121,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** `userList` is the new list of members, but it removes no others: only the caller leaves if missing from it. The owner
- *  can't leave, but dissolves the group by an empty list. */
+/** Members missing from `userList` stay, except the caller, who leaves. With an empty one the owner dissolves the
+ *  group. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')

@@ -52,7 +52,7 @@ export const demandLength = (content: string) =>
 
 export const texts = (value: unknown) => listOf(value).map(shortText)
 
-/** At most 100 keys or ids, such as a post's pictures: a list of posts contains them all. */
+/** At most 100 keys or ids, such as a post's pictures. */
 export const fewKeys = checked(list(shortText), ({ length }) => length <= 100)
 
 export const newOrder = list(record({ id: number, sort: number }))

@@ -20,7 +20,7 @@ import { chosenThemes, circleFee, circleNameText } from './settings'
 answer(circle.circleThemes, () => ok(themes))
 answer(circle.circleFollowList, () => ok(themes))
 
-/** Each call of a viewer gets the next batch of good posts. */
+/** Where the next batch of popular posts begins, by user. */
 const nextFeatured = new Map<number | undefined, number>()
 answer(circle.circleFoundThemeList, (ask) => {
   const { me } = ask

@@ -1,4 +1,4 @@
-/** What the viewer has read, liked, collected, written and reported in circles. */
+/** What the viewer has read, liked, collected, commented on and reported in circles. */
 import * as circle from '../../../src/api/circle'
 import * as mine from '../../../src/api/mine'
 import type { CircleReport } from '../../../src/model/circle'

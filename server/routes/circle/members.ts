@@ -46,7 +46,7 @@ import { needClubAs, needMember, needClub, needOwner, needOwnerOrAdmin } from '.
 
 // Joining, leaving and renewing
 
-/** A circle that wasn't renewed after a year takes no new members, not even invited ones. */
+/** A circle whose service has expired takes no new members, not even invited ones. */
 const demandService = (one: Club) => void (isExpired(one) && refuse(403, '圈子已过期，圈主续期后才能加入'))
 function mayJoin(one: Club, me: { id: number }) {
   demandService(one)
@@ -161,7 +161,7 @@ interface Invitation {
   role: keyof typeof mostByRole
   by: number
   made: number
-  /** The user who has accepted the invitation. It is used up for everybody else, but a retry by this user succeeds. */
+  /** The user who has accepted the invitation. It is used up for everybody else. */
   used?: number
 }
 const invitations: Invitation[] = []
@@ -186,8 +186,6 @@ interface Letter {
   circle?: string
   role?: number
 }
-/** An invitation ends when its sender loses the right to invite. Otherwise removed partners could return by a link of
- *  their own. */
 function needInvitation(me: { id: number }, { uuid, circle, role }: Letter): Invitation {
   const invitation = invitations.find(({ code }) => code === uuid)
   const holds =
@@ -207,13 +205,13 @@ export function acceptInvitation(me: { id: number }, letter: Letter): void {
   const one = findClub(invitation.club)!
   const existing = entryOf(me, one)
   if (existing && existing.role <= invitation.role) return
-  // Administrators who became guests would lose their rights for good: a guest can't be made an administrator.
+  // As guests, administrators would lose their rights.
   if (existing?.role === circleRole.admin && invitation.role === circleRole.guest)
     refuse(422, '你是圈子管理员，请圈主取消管理员后再接受嘉宾邀请')
   if (existing?.status !== membershipStatus.member) demandService(one)
   demandSeat(one, invitation.role)
   invitation.used = me.id
-  // Invited members join for free. A fee that they have already paid is refunded.
+  // Joining by invitation is free, so an applicant's fee is refunded.
   if (existing?.status === membershipStatus.waiting) endRequest(existing)
   const row = addMembership(one, me.id, invitation.role)
   if (row !== existing) admit(row)

@@ -95,7 +95,7 @@ export function removePost(ask: Ask, post: Post) {
 }
 answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.text('circles_article_id'))))
 
-/** Outsiders can't like or collect the posts of a paid or private circle. Former members can still undo theirs. */
+/** Liking and collecting take the right to read the post, undoing them doesn't. */
 export function setMark(ask: Ask, marks: Marks, post: Post, wanted = !marks.has(ask.user(), post.id)): boolean {
   if (wanted && !mayRead(post, ask.user())) needActiveMember(ask, findClub(post.club)!)
   marks.set(ask.user(), post.id, wanted)
@@ -131,7 +131,7 @@ answer(circle.circleQuestionCount, (ask) => {
   const { free_question_times, anonymous_question } = one.config
   return ok({ free_question_times, anonymous_question, question_times: askedThisMonth(ask.me, one) })
 })
-/** Only the member who is asked may answer. Refuses a question to a member who can't. */
+/** Refuses a question to a member who can't answer it. */
 function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked'>): void {
   const respondent = respondentsOf(findClub(club)!).find(({ uid }) => uid === asked)
   if (!respondent) return refuse(422, '该成员已不再回答提问，请重新选择回答人')

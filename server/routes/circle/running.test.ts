@@ -300,7 +300,7 @@ it('refunds a question when asker or respondent has blocked the other, or the as
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
     const speak = async () => (await owner(circle.circleArticleCommentCreate, answer)).status
     expect([await speak(), await speak()]).toEqual(anonymous ? [200, 200] : [404, 404])
-    // Only the first comment is the paid answer, of which the asker is notified.
+    // Only the first of the two comments notifies the asker of an answer.
     expect(messages.filter(({ to, title }) => to === asker && title === '回答')).toHaveLength(anonymous)
     await owner(mine.blackUserCancel, { id: asker } as never)
     if (!anonymous) expect(await pay(second)).toContain('已退回')

@@ -23,7 +23,7 @@ export function fromFlatForm({ text, number }: Ask): Bag {
       {
         GMLX: text('way'),
         FWLX: text('type'),
-        // The older form sends a total price even for a tenant. It is left out, or the customer's card would show it.
+        // The older form sends a total price even for a tenant.
         XLZJ_ZONG: rents ? '' : range(text('total_price')),
         XLZJ_ZU: rents ? range(text('rent')) : '',
         XLDJ: rents && !home ? range(text('unit_price')) : '',

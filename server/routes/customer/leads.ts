@@ -27,7 +27,7 @@ const tabs: Record<string, (room: Room) => boolean> = {
 answer(broker.clientActionList, (ask) => {
   const me = ask.user()
   const onTab = entryOf(tabs, ask.text('room_type')) ?? (() => true)
-  // Leaves out what the agent did with a listing before taking it over: agents aren't their own leads.
+  // Agents aren't their own leads.
   const heard = leads.filter((action) => !isBy(me, action) && !apart(me, { id: action.by }))
   const groups = [...new Set(heard.map(({ room }) => room))]
     .flatMap((id) => findRoom(id) ?? [])

@@ -57,7 +57,7 @@ function needWatch(ask: Ask): Watch {
   return mayReadViewing(watch, ask.me) ? watch : refuse(404, '带看记录已删除')
 }
 
-/** Agents get the whole viewing with their notes, its customer only home, time, place and agent. */
+/** The customer gets only home, time, place and agent. */
 answer(room.getClientWatchDetail, (ask) => {
   const me = ask.user()
   const invitation = findWatch(ask.text('id'))

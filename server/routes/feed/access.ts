@@ -1,4 +1,4 @@
-/** Finds the news item that a call names. Refuses drafts of others, and items for followers only to everybody else. */
+/** Finds the news item that a call names, and refuses callers who may not read or change it. */
 import { refuse, type Ask } from '../../answers'
 import { isPublished, itemOf, type Item } from '../../data/news'
 import { isMine, mayRead } from '../../data/newsRights'

@@ -171,7 +171,7 @@ it('names an anonymous asker neither in the answers nor in the list of those who
   }
   const unnamed = ['匿名用户', '匿名用户评论了你']
   expect(await heard()).toEqual(unnamed)
-  // The asker is often the first to like or reward an answer, and must stay anonymous there, too.
+  // The asker stays anonymous when liking or rewarding an answer, too.
   await reader(news.homeLike, { new: uuid, type: 'like' })
   const { commodity: ware } = (await reader(news.rewardPost, { new: uuid, price: 5, user: 0 })).body.data
   const reward = await reader(payment.placeOrder, { commodity: ware, pay_type: 'wechat', price: 5 } as never)
@@ -184,7 +184,7 @@ it('names an anonymous asker neither in the answers nor in the list of those who
   await agent(lookup.userBlockNews, { block_uid: people[0]!.id })
   expect(await heard()).toEqual(unnamed)
   await agent(mine.blackUserCancel, { id: people[0]!.id })
-  // Blocking the anonymous asker hides the asker's comments here too.
+  // Blocking the anonymous asker also hides the asker's comments.
   await agent(news.userBlock, { new: question })
   expect(await heard()).toEqual([undefined, undefined])
   const [entry] = (await agent(mine.blackUserList, { page: 1 })).body.data

@@ -1,5 +1,4 @@
-/** The filters of lists of listings. The filter bars for consumers and for agents send the same parameters. Where their
- *  codes for an option differ, both are understood. */
+/** Filters and sorts lists of listings and projects, as the filter bars for consumers and for agents ask for it. */
 import { listingStatus, offerType, IN_POOL } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate, placeText } from '../../data/projects'

@@ -76,7 +76,7 @@ answer(broker.newRoomShangBanList, (ask) =>
   listings({ ...ask, text: (name, other) => (name === 'LRLX' ? 'shangban' : ask.text(name, other)) }),
 )
 
-/** The values of `type` in the path `/room/{type}`, each with the filters that it stands for. */
+/** The filters that some values of `type` in the path `/room/{type}` stand for. */
 const typeFilters: Record<string, Record<string, string>> = {
   sell: { LRLX: 'ershoufang', JYLX: '出售' },
   lease: { LRLX: 'ershoufang', JYLX: '出租' },

@@ -50,7 +50,7 @@ it('accepts only the caller’s own customers or listings when the call names no
 })
 
 const [asAgent, asHead] = [as(2, '安居置业'), as(3, '安居置业')]
-/** An ordinary member who keeps none of the listings and customers in these tests. */
+/** An ordinary member of the agency. */
 const colleague = members.find(({ role, uid }) => role === 'C' && uid !== agent)!.uid
 const asColleague = as(people.findIndex(({ id }) => id === colleague) + 1, '安居置业')
 

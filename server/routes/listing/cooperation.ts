@@ -1,5 +1,4 @@
-/** Agents invite each other to work together on listings and customers. Each pair of a listing and a customer can
- *  be accepted and ended by itself. */
+/** Cooperation on listings and customers. Each pair of a listing and a customer can be accepted and ended by itself. */
 import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import { cooperationStatus } from '../../../src/model/customer'

@@ -1,4 +1,4 @@
-/** "我的下载": records of files, each with a link to the page that it came from. */
+/** "我的下载": records of files, with links to the pages that they came from. */
 import * as download from '../../../src/api/download'
 import { fileType, type Download } from '../../../src/model/download'
 import { newsType } from '../../../src/model/news'

@@ -52,8 +52,7 @@ answer(news.browseFavoritesList.pay, (ask) => {
   return paged(ask, marked(ask, once), ({ item }) => showCard(item, me))
 })
 
-/** Stands in for an item that only its author's followers may read now. So others still find their own comments on it,
- *  and can delete them. */
+/** Stands in for an item that the caller may no longer read, so that the caller can still delete comments on it. */
 const closed = (item: Item): Item => ({
   ...item,
   news_type: newsType.article,

@@ -50,7 +50,7 @@ const basicsOf = record({
   ...each(number, 'ZLDS', 'ZHS', 'lat', 'lng'),
   ...each(keys, ...photoFields, 'XQ_SP'),
 })
-/** A percentage without its sign, which every page adds. */
+/** A percentage without its sign. */
 const percentage: Field<string> = (value) => text(value).replace(/[%％]/g, '').trim()
 const infoOf = record({ ...each(textOrNumber, ...infoFields), XQSS: keys, LHL: percentage })
 const lifeOf = record(each(textOrNumber, ...lifeFields))
@@ -80,7 +80,7 @@ function keepInStep(one: Estate) {
 function saveBasics(one: Estate, basics: Basics) {
   const [door] = entriesOf(one.XQ_DMZP)
   if (one.info && basics.ZHS && basics.ZHS !== one.ZHS) one.info.CWPB = ''
-  // With a new video the form still sends the old video's cover, which is dropped here.
+  // A new video doesn't keep the cover of the old one.
   const staleCover = basics.XQ_SP && String(basics.XQ_SP) !== String(entriesOf(one.XQ_SP)) && one.XQ_SP_image
   Object.assign(one, basics)
   if (one.XQ_SP_image === staleCover) one.XQ_SP_image = ''
@@ -156,7 +156,7 @@ const typeFields = record({
   ...each(textOrNumber, 'id', 'MJ', 'price', 'area'),
 })
 
-/** A house type has each fact under several names, since two forms and the sales pages each use their own. */
+/** A house type has most facts under several names, since two forms and the sales pages use their own. */
 function typeOf(value: unknown): HouseType {
   const sent = typeFields(value)
   const HX = sent.HX || sent.name || refuse(422, '请选择户型')

@@ -12,7 +12,7 @@ const activities = ['我家的第一束光', '看房路上的小事', '旧房变
   (title, at) => ({
     uuid: uuidOf('activity', at),
     title,
-    /** An original item that names no activity takes part if it contains this word. */
+    /** Original items that name no activity are found by this word. */
     word: ['傍晚', '看房', '改', '小区', '厨房'][at]!,
   }),
 )
@@ -20,8 +20,7 @@ answer(news.activityList, () => ok(activities.map(({ uuid, title }) => ({ uuid, 
 answer(news.activityDetail, (ask: Ask) => {
   const activity = activities.find(({ uuid }) => uuid === ask.text('activity'))
   if (!activity) return ok([])
-  // Of texts that begin alike only the first takes part, since many sample texts do. Those that name the activity all
-  // take part.
+  // Many sample texts begin alike: only the first of them takes part.
   const openings = new Set<string>()
   const isFitting = ({ title, body, is_original }: Item) => {
     const opening = (title || body).slice(0, 3)

@@ -52,7 +52,6 @@ const rows = (ask: Ask, chosen: Item[], { dated = true } = {}) => ({
     data: paged(ask, chosen, (item) => ({
       ...showCard(item, ask.me),
       is_release: isPublished(item) ? workState.published : workState.scheduled,
-      // Rows of works show a date. Cards on a homepage show how long ago it was.
       ...(dated && { createdAt: item.draft ? '' : stamp(item.at) }),
       is_refused: item.refused,
     })).data,

@@ -30,8 +30,8 @@ import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
 import { ownItem } from '../feed/access'
 
-/** The limit for each list in a text, such as its pictures or topics. It is above any real one: comparing thousands of
- *  new topics with each other would block the server. */
+/** The limit for each list in a text, such as its topics: comparing thousands of new ones with each other would block
+ *  the server. */
 const MOST_ENTRIES = 100
 function texts(value: unknown): string[] {
   const sent = listOf(value).filter(Boolean)
@@ -182,7 +182,6 @@ function announce(item: Item): void {
 
 function keep(ask: Ask, item: Item, values: Item): Item {
   Object.assign(item, values)
-  // A new topic is public at once, even if only a draft uses it. So titles that the text check refuses are left out.
   const titles = texts(ask.arg.topic).filter((title) => title.trim() && !passagesIn(title).length)
   if (ask.arg.topic !== undefined) item.topics = [...new Set(titles)].map((title) => topicCalled(title).id)
   if (items.includes(item)) items.splice(items.indexOf(item), 1)

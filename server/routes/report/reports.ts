@@ -1,4 +1,4 @@
-/** Reports about items and people, and the reporter's own list of them. */
+/** Reports, and each reporter's own list of them. */
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'

@@ -50,8 +50,8 @@ function finder(typed: string) {
   const words = plain(typed).split(/\s+/).filter(Boolean)
   const rest = plain(typed).replaceAll(city, '').slice(0, 100)
   const letters = rest.match(/[a-z\d]+|\p{L}/gu) ?? []
-  /** Gives 2 for a text with all typed words, otherwise the share of the typed letters that it contains. Chinese has no
-   *  blanks between words, so a letter counts only together with the typed letter before or after it. */
+  /** Gives 2 for a text with all typed words or letters, otherwise the share of the letters that it contains. A letter
+   *  counts only together with the typed letter before or after it. */
   const rate = (text: string) => {
     if (words.every((word) => text.includes(word))) return 2
     const joined = letters.map((letter, at) => at > 0 && text.includes(letters[at - 1]! + letter))
@@ -72,7 +72,7 @@ function finder(typed: string) {
       .sort((a, b) => b.rank - a.rank)
 }
 
-/** Leaves out what fits only in part, unless there is little else. */
+/** Leaves out what fits badly, unless there is little else. */
 function best<T extends Found>(found: T[]): T[] {
   const good = found.filter(({ rank }) => rank >= 1)
   return good.length < 3 ? found : good
@@ -87,8 +87,7 @@ const textOf = (item: Item, me: Viewer) =>
   ].join(' ')
 
 const proposed = new Set(topics)
-/** Finds the `proposed` topics and those of items that the reader can see. Any other topic may be the title of a hidden
- *  question. */
+/** New topics are found once the viewer can see an item that has them. */
 function topicsWith(words: string, me: Viewer) {
   const uses = new Map<NewsTopic, number>()
   for (const item of items)

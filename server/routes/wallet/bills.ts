@@ -1,4 +1,4 @@
-/** The balances, and the incomes and costs that they are made of. */
+/** The balances, incomes and costs. */
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import {

@@ -222,7 +222,7 @@ function isPublic({ ware: { kind }, about }: Sale): boolean {
 }
 answer(advert.commodityOrderList, (ask) => {
   const list = sales.filter((sale) => sale.paid && isPromotion(sale.ware.kind) && isPublic(sale))
-  // Everybody can read this list of promotions, so it has only the first character of a buyer's name, and no price.
+  // Everybody can read this list, so it shows no whole names and no prices.
   return paged(ask, list, ({ id, system_order, ware, by }): Order => {
     const { nickname, avatar } = userOf(by)!
     return {
