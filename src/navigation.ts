@@ -40,8 +40,7 @@ export function setUpNavigation(): void {
     }
     if (!to.meta.needLogin || isLoggedIn()) return undefined
     if (from?.route !== 'pages/login/phone') setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
-    // A guest who opened the app by a link gets to the linked page after the login. For all others `useOpenAfterLogin`
-    // chooses the page.
+    // A guest who opened the app by a link gets to the linked page after the login.
     return from ? { name: 'phone' } : { name: 'phone', params: { asked: `/${to.path}?${writeQuery(query)}` } }
   }
 
@@ -50,8 +49,7 @@ export function setUpNavigation(): void {
       router.$lockStatus = false
       const route = currentPage()?.route
       if (route === ENTRY) app.quit()
-      // A page that was opened by a shared link has no page below it, so going back leads to the home page. From there
-      // going back leads nowhere.
+      // Going back from the lowest page, such as one opened by a link, leads to the home page, and from there nowhere.
       else if (route !== HOME) void replaceAll(`/${HOME}`)
     } else if (error instanceof NoAnswer) ShowToast('页面加载失败，请检查网络后重试')
   }

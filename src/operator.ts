@@ -34,5 +34,4 @@ const operatorDefaults = {
     'Quorvi，让专业创造价值，让知识创造财富！这里有每天更新的房产资讯和深度解读，有买房、租房、装修路上的真实经验，也有新房、二手房、租赁和商办的一手房源。',
 }
 
-/** `VITE_OPERATOR` is a JSON record of the values that differ. */
 export const operator: typeof operatorDefaults = { ...operatorDefaults, ...JSON.parse(env.VITE_OPERATOR ?? '{}') }

@@ -1,4 +1,4 @@
-/** The code of the pages, a chunk for each. The list of chunks is long, so it loads after the first screen. */
+/** The code of the pages, a chunk for each. The list of chunks is long, so it is a chunk of its own. */
 import type { Component } from 'vue'
 
 const files = import.meta.glob<{ default: Component }>([

@@ -1,4 +1,4 @@
-/** The page table: path, title, login flag, name and window settings. Pages load on demand, by their own path. */
+/** The page table: path, title, login flag, name and window settings. */
 import type { BarButton, PageRecord, PageWindow } from './platform/pages'
 
 interface PageSettings extends PageWindow {

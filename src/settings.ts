@@ -6,8 +6,7 @@ export const host = apiHost || (globalThis.location?.origin ?? '')
 export const settings = {
   /** The back end's root, before "/app/v2" and "/api/". */
   apiHost,
-  /** Whether the back end supports the extensions that docs/settings.md lists. Without them the app doesn't repeat a
-   *  call whose answer was lost. */
+  /** Whether the back end supports the extensions that docs/settings.md lists. */
   extensions: !apiHost || env.VITE_EXTENSIONS === '1',
   chatSocketUrl: env.VITE_CHAT_SOCKET_URL ?? `${host.replace(/^http/, 'ws')}/connect`,
   /** An object key follows this address. */

@@ -19,7 +19,6 @@ export const shareLayout = {
 } as const
 export type ShareLayout = (typeof shareLayout)[keyof typeof shareLayout]
 
-/** What is shared. If only `label` is given, it is the address of the current page. */
 export interface Shared {
   label: ShareLayout
   uuid?: string

@@ -36,7 +36,7 @@ export interface Agency {
   created_at?: string
   /** The founder's user id. */
   with_user?: Id
-  /** The last day to confirm or cancel a requested closing of the agency. It never closes by itself. */
+  /** When a requested closing of the agency should have been confirmed or cancelled. Nothing happens then. */
   logoff_time?: string | null
   business_license?: string
   ZZJGDM?: string
@@ -176,7 +176,7 @@ export interface UserInfo extends Partial<Profile> {
   is_youth_mode?: Flag
   /** 0: the user has not set a pay password yet. */
   has_pay_password?: Flag
-  /** When the user asked for the account's deletion. It happens seven days later. */
+  /** When the user asked for the account's deletion. */
   logoff_time?: string | null
   /** Empty or 0: no account of this service is connected. */
   wechat?: Id

@@ -27,7 +27,7 @@ interface KeptPages {
 }
 
 /** Opens the page in the browser's address, or else `entry`. After a reload the pages below it come back too, unless
- *  they belong to another account. */
+ *  they belong to another identity. */
 export function openFirstPage(entry: Target, owner: () => string, mayResume: (owner: string) => boolean): void {
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
@@ -43,8 +43,8 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep)
 }
 
-/** The app has two history entries, however many pages are open. The system's back leads from `held` to `base`; the app
- *  then returns to `held` and closes its top page. */
+/** From the first tap on the app has two history entries, however many pages are open. The system's back leads from
+ *  `held` to `base`; the app then returns to `held` and closes its top page. */
 type Entry = 'base' | 'held' | null
 
 export function bindAddress(): void {

@@ -2,8 +2,7 @@ import { toast } from './dialogs'
 import { PlatformError } from './failure'
 import { storage } from './storage'
 
-/** The storage key of the last text copied in the app. It stands in for the clipboard where reading that would raise a
- *  prompt. */
+/** The storage key of the last text copied in the app. It stands in for the clipboard unless the app may read that. */
 const OWN = 'clipboard'
 
 function writeBySelection(text: string): void {

@@ -12,7 +12,7 @@ export class PlatformError extends Error {
 
 export const NO_CONNECTION = '网络连接失败，请稍后再试'
 
-/** No answer came: there was no connection, or it took too long. The server may still have done what was asked. */
+/** No usable answer came. The server may still have done what was asked. */
 export class NoAnswer extends PlatformError {
   constructor(operation: string, reason: string, code = 1) {
     super(`${operation}:fail ${reason}`, code, NO_CONNECTION)

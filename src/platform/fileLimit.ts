@@ -1,2 +1,2 @@
-/** In bytes. The back end accepts no larger file either. */
+/** In bytes. The back end uses it, too. */
 export const LARGEST_FILE = 200 * 1024 * 1024

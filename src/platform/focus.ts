@@ -56,7 +56,7 @@ function successorOf(removed: Element): HTMLElement | undefined {
   }
 }
 
-/** The name that screen readers say for a menu or picker: the text of the control that opened it. */
+/** The name that screen readers say for a menu or picker: that of the control that opened it. */
 export const useOpenerName = (show: Ref<boolean>) =>
   computed<string | undefined>((before) =>
     show.value ? touched?.ariaLabel || touched?.innerText || touched?.title : before,

@@ -59,12 +59,12 @@ export interface BackOptions {
   success?(below: PageInstance): void
 }
 
-/** What a page does once a request is answered. A page that the user has opened meanwhile stays on top. Take these
- *  functions from `usePage()` in a setup, and elsewhere from `currentPage()` before the first `await`. */
+/** How one page opens and closes pages. What the user has opened meanwhile stays on top. Take these functions from
+ *  `usePage()` in a setup, and elsewhere from `currentPage()` before the first `await`. */
 export interface PageMoves {
   /** Whether the page is on top. */
   inUse(): boolean
-  /** Shows a toast only while the page is on top: for successes. Failures are shown on any page, with `ShowToast`. */
+  /** Shows a toast only while the page is on top. `ShowToast` shows one on any page. */
   say(title: string, icon?: ToastOptions['icon']): void
   /** Does nothing unless the page is on top. */
   push(target: Target, options?: NavOptions): Promise<boolean>

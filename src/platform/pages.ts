@@ -40,7 +40,7 @@ type Guard = (
 export const router = {
   table: [] as readonly PageRecord[],
   guard: (() => {}) as Guard,
-  /** Type 3: a back with no page to go back to. Type 2: a page that could not be opened. */
+  /** Type 3: a back with no page to go back to. Type 2: any other failure. */
   onError: (_error: { type: number; level: number; error?: PlatformError }): void => {},
   /** True while a navigation is under way. */
   $lockStatus: false,
@@ -353,7 +353,7 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
 async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
   const at = stack.indexOf(page)
   if (at < 0) return false
-  // The first page stays open: the others need a way back.
+  // Of the pages below, the first stays open: the others need a way back.
   const first = Math.max(at - count + 1, Math.min(at, 1))
   const closed = stack.slice(first, at + 1)
   for (const one of closed.toReversed()) unload(one)

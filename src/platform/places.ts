@@ -1,4 +1,4 @@
-/** Positions and places. All coordinates are GCJ-02, as maps of the mainland use them. */
+/** Positions and places. Maps of the mainland use GCJ-02 coordinates. */
 import { app } from './app'
 import { PlatformError } from './failure'
 import { services } from './local'

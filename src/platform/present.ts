@@ -53,8 +53,7 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** Closes the top dialog and all choosers. To be called before the app itself opens a page, for example from a notice:
- *  they would cover it. */
+/** To be called before the app itself opens a page, for example from a notice: dialogs and choosers would cover it. */
 export function closeAllScreens(): void {
   closeTopDialog()
   for (const view of Array.from(openScreens)) view.cancel()

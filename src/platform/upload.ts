@@ -33,7 +33,7 @@ function sendForm(options: {
   })
 }
 
-/** The code of the errors that `putObject` throws when the store refuses a file. Their `message` is for the user. */
+/** The code of the errors that `putObject` throws when an upload is refused. Their `message` is for the user. */
 export const UPLOAD_REFUSED = 10
 
 interface Grant {

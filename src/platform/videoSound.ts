@@ -1,5 +1,5 @@
-/** Browsers allow sound only after a tap, and an iPhone only in video elements that a tap has started. So the first tap
- *  starts a pool of elements, and later videos reuse those. */
+/** Browsers allow sound only after a tap, and an iPhone only in video elements that a tap has started. So the first
+ *  tap after a refusal starts a pool of elements, and later videos reuse those. */
 import { ref } from 'vue'
 
 export const silenced = ref(false)

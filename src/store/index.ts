@@ -18,7 +18,7 @@ export const useStore = defineStore('quorvi', {
     fontScale: 1,
     systemLog: {} as Partial<SystemInfo>,
     httpImage: settings.httpImage,
-    /** A copy of `storedSession()` for display, empty for a guest. */
+    /** The session for display. It stays after the stored one has expired. */
     user: {} as Partial<Session>,
     appStatus: '' as string | number,
     appSystem: '',

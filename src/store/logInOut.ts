@@ -7,7 +7,7 @@ import { storage } from '@/platform/storage'
 import { useStore } from '.'
 import { closeConnections, forgetTab, imIdentityOf, bindTab, tabUserId, setImIdentity } from './session'
 
-/** Storage keys that belong to the phone. All others belong to the user, and a logout removes them. */
+/** Storage keys that `forgetPerson` keeps, since they belong to the phone. */
 const DEVICE = new Set([
   'deviceId',
   PUSH_ID_KEY,

@@ -21,16 +21,14 @@ export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id ==
 const identityIn = (session?: Session) =>
   [session?.userinfo?.id, session?.userinfo?.mechanism?.uuid].filter(Boolean).join('/')
 
-/** The identity for which this tab's pages were opened. Another tab may change the identity of the shared session: the
- *  server then refuses this tab's calls, which name the old one. */
+/** The identity for which this tab's pages were opened. Another tab may have changed that of the session since. */
 let opened = identityIn(storedSession())
 export const tabIdentity = (): string => opened
 export const tabUserId = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
-/** Restarts the app because its pages belong to another identity than the session. The restart ends this tab's pages,
- *  connections and running calls. */
+/** Restarts the app because its pages belong to another identity than the session. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && tabUserId() === String(session.userinfo.id)
   // The search histories can name an agency's customers, and the user may no longer be a member of it.
@@ -95,7 +93,7 @@ export function followSession(): void {
 }
 
 let switching: Promise<unknown> | undefined
-/** Runs a change of identity that the user makes in this tab. The tab's pages then stay open. */
+/** Runs a change of identity that the user makes in this tab, without restarting the app. */
 export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   const run = work().finally(() => {
     // A later change may be running by now.
