@@ -1,5 +1,4 @@
-/** Listeners that correct taps, keys and typed text in the whole app. They load right after the start, before
- *  `background.ts`, to be there at the first tap. */
+/** Listeners that correct taps, keys and typed text in the whole app. They load right after the start. */
 export { tidyFields } from '@/composables/fields'
 export { setUpFocus } from '@/platform/focus'
 export { setUpKeys } from '@/platform/keys'

@@ -29,8 +29,7 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
 /** The longest wait for the actions of an earlier visit, in ms: one of them may hang on a dialog that nobody
  *  answers. */
 const PATIENCE = 10_000
-/** Resolves when the changes that an earlier visit to the same page has sent are answered. Undefined if none is being
- *  sent. */
+/** Waits for the running actions of an earlier visit to the same page. Undefined if there are none. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
   const sending = [...runningActions].flatMap(({ page: left, work }) =>
     left &&
@@ -78,7 +77,7 @@ export const actionsOf =
   (work, { of = self, busy, done, failed } = {}) =>
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
-      // With `busy` the action waits for what an earlier visit to this page is still sending: that must arrive first.
+      // What an earlier visit to this page is still sending should arrive first.
       const before = ended && lastVisitSent(page)
       if (before) await before
       const went = await accepted(work).finally(ended)
@@ -95,9 +94,9 @@ export const actionsOf =
  *     const { back } = usePage()
  *     const save = async () => (await act(() => saveNote({ id, text }), { busy: '保存中', done: '已保存' })) && back()
  *
- * `act` returns true when the server accepted, false when it refused, and undefined for an ignored tap. For what
- * follows, take `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile, that one
- * stays on top: `push` then does nothing, and `replace` and `back` close only the page of the button.
+ * `act` returns true after a success, false after a failure, and undefined for an ignored tap. For what follows, take
+ * `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile, that one stays on top:
+ * `push` then does nothing, and `replace` and `back` close only the page of the button.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 

@@ -60,8 +60,8 @@ function tidy(field: Field): boolean {
   return true
 }
 
-/** Corrects typed and pasted text in every field of the app, before the page's own listeners see it: "１２ 000" becomes
- *  "12000" in fields for numbers and codes, and a text is cut at the field's limit. */
+/** Corrects typed and pasted text: "１２ 000" becomes "12000" in fields for numbers and codes, and a text is cut at the
+ *  field's limit. */
 export function tidyFields(): void {
   const first = { capture: true }
   document.addEventListener('beforeinput', remember, first)

@@ -2,8 +2,7 @@ import { ref } from 'vue'
 import { bus } from '@/platform/bus'
 import { handed, shape, text, useQuery } from './query'
 
-/** For the older search pages of listings and customers. A search is kept in the history and sends the event `search`,
- *  which no list hears: only links open these pages, so no list lies below them. */
+/** For the older search pages of listings and customers. A search is kept in the history. */
 export function useHistorySearch(history: () => readonly string[], keep: (text: string) => void) {
   const { data: given } = useQuery({ data: handed(shape({ searchValue: text })) })
   const searchValue = ref(given?.searchValue ?? '')

@@ -178,7 +178,7 @@ it('keeps the input of a page below the reloaded one until that page is shown ag
   const lastViews = Object.fromEntries([...page.views].map(([name, read]) => [name, read()]))
   unopenedPages.push({ views: lastViews })
   page.views.clear()
-  // A new page with the same address has an input of its own.
+  // Another page with the same address doesn't get this input.
   expect(visit({ name: '林墨' }).name).toBe('')
   unopenedPages.pop()
   page.views.clear()

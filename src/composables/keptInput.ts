@@ -104,8 +104,7 @@ export function holdInput<T>(
         left.removeItem(key)
       }),
     )
-  // Input that outlasts its tab lies in `localStorage`. The first tab that opens the form moves it to its own
-  // `sessionStorage`.
+  // The first tab that fills stored input in moves it from `localStorage` to its own `sessionStorage`.
   const has = (kept: Storage) => kept.getItem(key) !== null
   const lasts = !withTabStorage(has) && withPhoneStorage(has)
   const isOffered = Boolean(waits && lasts)
@@ -157,8 +156,7 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
 type FileStates = () => readonly { status: 'uploading' | 'success' | 'failed' }[]
 const uploads = new WeakMap<PageInstance, Set<FileStates>>()
 
-/** Tells the page about the files of an upload field. Going back waits while one is being uploaded, and no form is sent
- *  while one has failed. */
+/** Tells the page about the files of an upload field. */
 export function reportUploads(files: FileStates): void {
   const page = inject(pageKey, undefined)
   if (!page) return
@@ -200,8 +198,8 @@ interface InputOptions {
   edits?: boolean
 }
 
-/** Keeps what `read` returns, the unsent input of a page, however the user leaves it. Returns the input to fill in, if
- *  there is any from an earlier visit. The page then says so, and the user can take it back. */
+/** Keeps what `read` returns, the unsent input of a page. Returns the input of an earlier visit, if it is to be filled
+ *  in. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,

@@ -11,8 +11,7 @@ export interface LoadOptions<T> {
   empty?(data: T): boolean
   /** Loads again whenever the user comes back to the page. */
   everyShow?: boolean
-  /** For a record that the page edits. Loading waits until an earlier visit has sent its changes, or the page would
-   *  show the older record. */
+  /** For a record that the page edits: loading first waits for the changes that an earlier visit is still sending. */
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean

@@ -38,7 +38,7 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
   const closing = above ? '切换后，之前打开的页面将关闭。' : ''
   const { confirm } = await modal({ title: '温馨提示', content: `这条通知属于${owner}，是否切换后查看？${closing}` })
   if (!confirm) return undefined
-  // Closes the other pages first: they would save their input under the new identity.
+  // The other pages belong to the old identity.
   if (above) await back(above)
   const [first] = openPages()
   return (await (membership ? switchToAgency(membership.uuid) : switchToPerson())) ? first : undefined
@@ -46,8 +46,7 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
 
 const LIVE_CHAT = '/pages/chat/chat'
 
-/** With its `id` the notice is marked as read. For a chat, `title` is the other
- *  person's name. */
+/** With its `id` the notice is marked as read. For a chat, `title` is the other person's name. */
 export async function openNotice(address = '', { id, title }: PushPayload = {}): Promise<void> {
   if (id) messageRead({ message_id: id }, QUIET).catch(() => {})
   const page = currentPage()

@@ -36,7 +36,7 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
 }
 
-/** After a change, pages opened from this list reset it as a tap on a tab does, see `useReturnToPool`. */
+/** Some pages opened from this list reset it after a change, see `useReturnToPool`. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)

@@ -1,4 +1,4 @@
-/** Reads a page's query. Anybody can write a link, so every value is checked and converted. */
+/** Reads a page's query. Anybody can write a link, so its values are checked and converted. */
 import { usePage } from '@/platform/pages'
 import { asList, asRecord, fromJson, mediaOf, type UntrustedRecord } from '@/utils/untrustedRecord'
 

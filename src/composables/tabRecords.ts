@@ -1,4 +1,4 @@
-/** Records that a page leaves for later pages in the same browser tab. A logout removes them. */
+/** Records that a page leaves for later pages. */
 import { storage, withTabStorage } from '@/platform/storage'
 import { KEPT_INPUT_PREFIX } from '@/store/session'
 

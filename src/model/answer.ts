@@ -4,7 +4,7 @@ export type Id = string | number
 /** A flag comes as 1 and 0 or as true and false, depending on the endpoint. `isOn` reads both. */
 export type Flag = boolean | 0 | 1
 
-/** A call has succeeded when `message` is "success", or in some answers when `code` is 200. */
+/** `message` is "success", or the reason of a refusal. */
 export interface Answer<T = unknown> {
   message?: string
   code?: number

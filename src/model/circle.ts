@@ -26,7 +26,6 @@ export const MOST_OWNER_LABELS = 50
 /** What a member can offer for an answer, in coins. */
 export const questionFee = { least: 9, most: 200 } as const
 
-/** Whether the viewer has one of these roles in the circle. */
 export const hasRole = (circle: Pick<Circle, 'circles_user_model'> | undefined, ...roles: CircleRole[]): boolean =>
   roles.some((one) => one === circle?.circles_user_model?.role)
 

@@ -95,7 +95,7 @@ export interface FansFeature {
   region: Titled<{ sum: number }>[]
 }
 
-/** The names of the figures on the page 数据助理: the pinyin initials of their labels. */
+/** The figures on the page 数据助理, named by pinyin initials. */
 export type AssistantField =
   'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
 /** `LLFX`: the reads or the fans of each day, by tab. `XGFB`, `NLFB`, `DYFB`: the fans by sex, age and region. */

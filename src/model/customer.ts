@@ -184,7 +184,7 @@ export interface Contract extends Deal {
   room_name?: string
   /** The seller's name. Members who may not see the listing's owner get it, too. */
   sell_user?: string
-  /** `buy_user`: the buyer's name. `kyInfo`: the buyer's record, if the buyer is a customer of the agency. */
+  /** `buy_user`: the buyer's name. `kyInfo`: the buyer's record as a customer, if there is one. */
   buy_user?: string
   kyInfo?: Partial<Customer> & Kept
   roomInfo?: { hand_house?: Listing; project?: Project; status?: SalesRow['status'] } & Kept

@@ -1,6 +1,6 @@
 import type { Id } from './answer'
 
-/** Where a file was downloaded from. One field is set, the others are empty texts. */
+/** Where a file was downloaded from. Unused fields are empty texts. */
 export interface FileSource {
   with_news: Id
   with_circles: Id

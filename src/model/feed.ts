@@ -79,7 +79,7 @@ const cards: Record<number, number> = {
 
 const isFeedItem = (record: FeedItem | NewsItem): record is FeedItem => 'newsType' in record
 
-/** Feeds and REST lists use different names for the same facts. Cards and actions know only those of the feeds. */
+/** Feeds and REST lists use different names for the same facts. Cards know those of the feeds. */
 export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
   if (isFeedItem(record)) {
     const { user } = record

@@ -200,7 +200,7 @@ export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' 
 
 /** What was bought or promoted: a news item, a circle, a circle post, a listing or a project. */
 export interface OrderedContent {
-  /** For a circle or a circle post, its id. Empty when the content was deleted. */
+  /** For a circle or a circle post, its id. Empty when the buyer can no longer open the content. */
   uuid: string
   title: string
   cover: string[]

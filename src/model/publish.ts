@@ -111,7 +111,7 @@ export interface SampleAnswer {
 
 /** The highest price of an item, in coins. */
 export const HIGHEST_PRICE = 200
-/** In seconds. A shorter video can't have a price. */
+/** In seconds. Only longer videos can have a price. */
 export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
 export const LONGEST_NEWS_TITLE = 30

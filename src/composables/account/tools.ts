@@ -1,4 +1,4 @@
-/** All tools of the user's menus. Each menu only names the ones that it shows. */
+/** The tools of the user's menus. */
 import type { Component } from 'vue'
 import IconAdvert from '~icons/tabler/ad-2'
 import IconAgencies from '~icons/tabler/building-cog'
@@ -52,7 +52,7 @@ export interface Tool {
 }
 
 interface Entry extends Omit<Tool, 'title' | 'open'> {
-  /** A path or an action. A tool without either opens a page that says it isn't available. */
+  /** A path or an action. A tool without either opens an empty page. */
   to?: PagePath | (() => unknown)
   hidden?(): boolean
 }
@@ -116,7 +116,6 @@ const entries = {
 
 export type ToolName = keyof typeof entries
 
-/** `own` overrides properties of some tools for this menu. */
 export const toolsOf = (names: readonly ToolName[], own: { [name in ToolName]?: Partial<Entry> } = {}): Tool[] =>
   names.flatMap((title, position) => {
     const { to, hidden, ...look }: Entry = { ...entries[title], ...own[title] }

@@ -8,7 +8,7 @@ test.each([
   ['https://h5.quorvi.test?qrCode=abc', 'abc'],
   ['https://h5.quorvi.test/?qrCode=', ''],
   ['https://h5.quorvi.test/?other=abc', undefined],
-  // An address that only contains the app's own is no login code.
+  // An address of another host that contains the website's.
   ['https://evil.test/?to=https://h5.quorvi.test/?qrCode=abc', undefined],
   ['https://h5.quorvi.test.evil.test/?qrCode=abc', undefined],
   ['6901234567892', undefined],

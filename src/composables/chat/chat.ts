@@ -1,7 +1,7 @@
 import { push } from '@/platform/pages'
 import { useSocket, type ChatFrame } from '@/store/socket'
 
-/** Restarts the chat connection with the stored credential. Without one it only ends the connection. */
+/** Opens the chat connection, or restarts an open one. */
 export function openUniImMessage(): void {
   const socket = useSocket()
   if (socket.chatSocketStatus) socket.websocketClose()

@@ -30,7 +30,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     }
   }
 
-  // The outbox holds all messages that are still being sent, also from an earlier visit or from another page.
+  // The outbox may also hold messages from an earlier visit or from another page.
   watch(
     () => socket.outbox.filter(isMessage).map(({ subData }) => subData as OutgoingMessage),
     (waiting) => showUnsent(waiting, 'sending'),

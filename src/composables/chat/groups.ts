@@ -12,8 +12,7 @@ export const memberIds = ({ userList }: GroupChat): string[] => listOf(text)(use
 
 type Change = { userList: string[] } | Pick<GroupChat, 'name' | 'avatar'>
 
-/** `change` gets the group as it is now. The server takes only the whole list of members, or name and picture
- *  together. */
+/** `change` gets the group as it is now. */
 export async function editGroup(loaded: GroupChat, change: (now: GroupChat) => Change): Promise<void> {
   const now = (await readGroup(loaded.uuid)) ?? loaded
   const changes = change(now)

@@ -41,8 +41,7 @@ export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownN
   return held
 }
 
-/** Removes messages that lie within a page of the history but are missing from it: they were deleted on another device
- *  while this one was offline. */
+/** Removes messages that lie within a page of the history but are missing from it: they were deleted elsewhere. */
 export function withoutDeleted(held: HeldMessage[], page: ChatMessage[], isNewest: boolean): HeldMessage[] {
   const [first, last, ids] = [page[0], page.at(-1), new Set(page.map(({ id }) => String(id)))]
   const isBeyond = (one: ChatMessage) => !first || isLater(first, one) || (!isNewest && isLater(one, last!))

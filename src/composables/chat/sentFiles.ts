@@ -1,5 +1,4 @@
-/** Sends pictures, videos, recordings and documents over the chat connection. What a reload has interrupted is sent at
- *  the next start. */
+/** Sends pictures, videos, recordings and documents over the chat connection. */
 import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
@@ -15,7 +14,7 @@ interface FileMessage {
   type: ChatMessageType
   /** Of a recording, in ms. */
   duration?: number
-  /** The upload has failed, and the user has closed the dialog that offers a retry without a choice. */
+  /** The upload has failed, and the user hasn't decided yet whether to try again. */
   failed?: boolean
 }
 const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
@@ -36,7 +35,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   const content = await upload?.finally(showBusy('上传中'))
   if (!tabUserId()) return
   if (path && !content) {
-    // A file is dropped only if the user says so: a recording or a video may exist nowhere else.
+    // The user decides whether to drop the file: a recording or a video may exist nowhere else.
     const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
     const { confirm, cancel } = await modal(says)
     const again = { ...message, failed: !confirm }
@@ -61,7 +60,7 @@ async function resume(message: FileMessage, showBusy: ShowBusy) {
   await deliver(message, path, showBusy)
 }
 
-/** Sends files that an earlier visit has left unsent, to this receiver or to all. */
+/** Sends files that were left unsent, to this receiver or to all. */
 export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => {}): void {
   for (const left of kept.all())
     if (left.receiver === (receiver ?? left.receiver) && !underWay.has(left.chatNo)) void resume(left, showBusy)
@@ -70,7 +69,7 @@ export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => 
 export function useSentFiles(receiver: string) {
   const { showBusy } = usePage()
   function resumeOwn() {
-    // Shows that files from an earlier visit are still uploading. Otherwise the user might send them again.
+    // Shows that files are still being uploaded. Otherwise the user might send them again.
     for (const left of kept.all())
       if (left.receiver === receiver) void underWay.get(left.chatNo)?.finally(showBusy('上传中', { mask: false }))
     resumeFiles(receiver, showBusy)
@@ -81,7 +80,7 @@ export function useSentFiles(receiver: string) {
   return (type: ChatMessageType, path: string, duration?: number): void => {
     const message = { chatNo: newChatNo(), receiver, type, duration }
     kept.put(message)
-    // If there is no room to store the file, the message is still sent now. Only a reload during the upload loses it.
+    // If there is no room to store the file, the message is still sent now.
     unsentFiles.put(message.chatNo, path).catch(() => {})
     void deliver(message, path, showBusy)
   }

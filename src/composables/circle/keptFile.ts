@@ -1,5 +1,4 @@
-/** Opens the documents of older circle posts. Copies are kept on the phone: a document is downloaded again only if its
- *  copy is gone. */
+/** Opens the documents of older circle posts, and keeps copies on the phone. */
 import { PlatformError } from '@/platform/failure'
 import { openDocument, saveFile } from '@/platform/files'
 import { download } from '@/platform/download'

@@ -61,7 +61,7 @@ export function newDraft(written: EditorContent, title: string): PostInWriting {
   return { ...written, circles_article_id: 0, is_original: contentKind.unstated, circleType: writingKind.post, types }
 }
 
-/** The part of a stored post that the options page sets, such as its place and its time of publication. */
+/** A stored post's values for the options page, such as its place and its time of publication. */
 export const choicesOf = (post: Partial<CircleArticle>) => {
   const { is_original = contentKind.unstated, theme_ids, remark, publish_time, address_name, address, lng, lat } = post
   return { is_original, theme_ids, remark, publish_time, address_name, address, lng, lat }

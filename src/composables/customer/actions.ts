@@ -32,7 +32,7 @@ export const NOT_YOURS = '该客源还不属于你'
 
 /** Looks up the account of a phone number and calls `go` with it. `missing` is the message if there is none. */
 export function withAccount(phone: string | undefined, missing: string, go: (user: Partial<Person>) => unknown): void {
-  // The server sends a customer's number only to agents who work with that customer.
+  // The number is missing if the user may not see it.
   if (!phone) return ShowToast(NOT_YOURS)
   const page = currentPage()
   const find = async () => {

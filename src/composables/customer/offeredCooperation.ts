@@ -35,8 +35,7 @@ async function termsOf(invite: string): Promise<{ content: string; isAccepted: b
   return { content, isAccepted }
 }
 
-/** Shows the invitation once, and again after a return to the page if loading or accepting it failed. Accepting it
- *  opens `list`. */
+/** Shows the invitation. Accepting it opens `list`. */
 export function useOfferedCooperation(
   invite: string,
   accept: (arg: { invite: string }) => Promise<unknown>,

@@ -10,7 +10,7 @@ export interface CustomerQuery extends Partial<PoolFilters> {
   page: number
 }
 
-/** Customers belong to an agency: for a private person the list is empty. */
+/** Without an agency the list is empty. */
 export const forAgency = <T>(load: (agency: Id) => Promise<ListAnswer<T>>): Promise<ListAnswer<T>> => {
   const agency = actingAgency()
   return agency ? load(agency.mechanism_id) : Promise.resolve({ data: [] })

@@ -1,4 +1,4 @@
-/** Blocking an author: the author's items disappear from all open pages at once. */
+/** Blocks authors, and removes their items from open lists. */
 import type { Ref } from 'vue'
 import { userBlockNews } from '@/api/lookup'
 import { userBlock } from '@/api/news'
@@ -21,8 +21,7 @@ interface Blocked {
   /** A deleted item, or the one whose writer was blocked: an anonymous writer has no `author`. */
   uuid?: string
 }
-/** Removes the items of a blocked author, or a single item, from all open pages. Those pages also stop showing a
- *  blocked author as followed, since the server ends the follow with the block. */
+/** Removes a blocked author's items, or a single item, from open lists. A block also ends a follow. */
 export function dropFromPages(blocked: Blocked): void {
   const { author: uid } = blocked
   bus.emit('userBlocked', blocked)

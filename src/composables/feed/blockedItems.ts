@@ -8,7 +8,7 @@ interface Written {
   writer?: { id?: Id }
 }
 
-/** When the user blocks an author, removes the author's items from the list. `itemOf` gives the item of a row. */
+/** Removes deleted items and those of blocked authors from the list. `itemOf` gives the item of a row. */
 export const dropBlockedFrom = <T>(list: Pick<PagedList<T>, 'remove'>, itemOf: (row: T) => Written): void =>
   onBlocked((isTheirs) =>
     list.remove((row) => {

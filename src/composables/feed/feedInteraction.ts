@@ -35,7 +35,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   likeNamesAuthor?: boolean
   /** Follows made on other pages show here, too. */
   followEvents?: boolean
-  /** A list that actions change, such as the collected items. It is loaded again after each action. */
+  /** A list that is loaded again after actions such as a like. Example: the collected items. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
   /** After a failed like or collect, shows a message of the app in addition to the server's reason. */

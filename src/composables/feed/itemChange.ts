@@ -1,4 +1,4 @@
-/** Carries what a reader does to an item on one page to all other pages that show it. */
+/** Carries likes, collects and comments from one page to others that show the same item. */
 import { changeFields } from '@/composables/action'
 import type { FeedItem } from '@/model/feed'
 import { bus, useBus } from '@/platform/bus'
@@ -15,8 +15,7 @@ export const tellItemChange = (made: ItemChange): void => bus.emit('itemChange',
 
 type Marks<T> = Record<'like' | 'collect', readonly [flag: keyof T, count?: keyof T]>
 
-/** When the user likes or collects an item on any page, all its records among `items` show that. `marks` names the
- *  fields with the flag and the counter. */
+/** When the user likes or collects an item on any page, all its records among `items` show that. */
 export const useMarkChanges = <T extends { uuid?: string }>(items: () => readonly (T | undefined)[], marks: Marks<T>) =>
   useBus('itemChange', ({ uuid, ...made }: ItemChange) => {
     for (const item of items())

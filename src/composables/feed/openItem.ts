@@ -15,7 +15,7 @@ export interface OpenOptions {
   stillAvatars?: boolean
 }
 
-/** Loads the article page's code ahead, so that the first tap opens it as quickly as later ones. */
+/** Loads the article page's code ahead, for the first tap. */
 const fetchArticlePage = () =>
   void pageRecord('pages/home/informationDetails/index')
     ?.load()

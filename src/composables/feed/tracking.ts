@@ -6,8 +6,7 @@ import type { Id } from '@/model/answer'
 import { heat, type Behaviour, type Heat } from '@/model/tracking'
 import { storedSession } from '@/store/session'
 
-/** Reports what the user has done with an item. With `author`, the report names the item's author in place of the
- *  user. */
+/** With `author`, the report names the item's author in place of the user. */
 export function reportBehaviour(news_id: Id | undefined, action: Behaviour, author?: Id): void {
   const uid = author ?? storedSession()?.userinfo.id
   if (news_id && uid) actionNews({ uid, news_id, action }, QUIET).catch(() => {})

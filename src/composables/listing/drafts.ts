@@ -21,7 +21,7 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
     return data.key ? commonEditHouse({ data, key: data.key }) : commonSaveHouse({ data })
   }
 
-  /** Opens a draft. With `keeps`, what the form holds becomes a draft, too. */
+  /** With `keeps`, what the form holds becomes a draft, too. */
   const open = (key: string, keeps = false) =>
     act(
       async () => {

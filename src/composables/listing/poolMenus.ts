@@ -1,5 +1,4 @@
-/** The filters over the workbench's lists of listings: the type tabs, the menus of each tab, and the query for a choice
- *  in them. */
+/** The filters over the workbench's lists of listings. */
 import { computed, shallowRef, watch } from 'vue'
 import type { Pool } from '@/composables/pool'
 import { offerType } from '@/model/room'

@@ -10,8 +10,8 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
   economic_man,
 })
 
-/** The server takes only whole listings, so a form's changes are merged into the listing as it is stored now. `basics`
- *  is for the entry form: only that one changes title, layout and pictures. */
+/** Merges a form's changes into the listing as it is stored now. `basics` is for the entry form, which also changes
+ *  title, layout and pictures. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,

@@ -1,4 +1,4 @@
-/** The tabs of "浏览收藏": how each one loads its rows and removes them. */
+/** The tabs of "浏览收藏". */
 import { browseFavoritesList as lists, delectComment, homeLike, newsCollectDelete, newsHistoryDelete } from '@/api/news'
 import { mapPage } from '@/composables/mapPage'
 import { accepted } from '@/composables/action'

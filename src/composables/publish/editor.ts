@@ -70,7 +70,6 @@ export async function readQuestionTitle(uuid: string, show: (title: string) => v
   if (question?.title) show(question.title)
 }
 
-/** Adds the title that `given` returns to the text's topics, now and each time the page shows. */
 export function useGivenTopic(extras: Extras, given: () => string): void {
   function add() {
     const title = given()
@@ -80,8 +79,7 @@ export function useGivenTopic(extras: Extras, given: () => string): void {
   onShow(add)
 }
 
-/** Adds a question's title to its topics. It replaces the earlier title `before`, and each topic that contains the
- *  title or is contained in it. */
+/** Adds a question's title to its topics, in place of the earlier title `before`. */
 export function withTitleAsTopic(topics: string[], title: string, before = title): string[] {
   if (!title.trim()) return topics
   const others = topics.filter((topic) => topic === title || topic !== before)

@@ -16,7 +16,8 @@ import { editors, sending, sendsFrom } from './sending'
 /** Keeps an editor's text for the next visit. Returns what the editor starts from: the unsent text of an earlier visit,
  *  or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
-  // The kept text is found by an id: the page's address may differ at the next visit, for example by a title in it.
+  // The page's address may differ at the next visit, for example by a title in it. So an id finds the text if there is
+  // one.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, {
     item: start.source,
@@ -85,8 +86,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   return words as unknown as T
 }
 
-/** Turns unsent texts written for an agency into personal ones, if the writer has left the agency or it has closed.
- *  Called before an editor starts. */
+/** Turns unsent texts written for an agency into personal ones, if the writer has left the agency or it has closed. */
 export async function takeOverAgencyTexts(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()

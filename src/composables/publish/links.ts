@@ -1,4 +1,4 @@
-/** Finds a link in a pasted text and turns it into a card. Only links to this app and to two web shops have cards. */
+/** Finds a link in a pasted text and turns it into a card. */
 import { circleInfo } from '@/api/circle'
 import { QUIET } from '@/api/client'
 import { particulars } from '@/api/news'

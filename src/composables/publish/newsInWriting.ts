@@ -156,7 +156,7 @@ export function publishBody(post: NewsInWriting, covers = post.uploadList): News
     outer_chain,
     room,
     release_time,
-    // An article with a price may have been turned into a micro-post, which is always free.
+    // The price may be left from when the text was an article.
     charge_price: post.type <= newsType.video ? post.charge_price : 0,
     view_scope,
     topic,

@@ -1,4 +1,4 @@
-/** What this tab remembers about each text besides its words, for example the chosen options and when it was sent. The
+/** What this tab remembers about texts besides their words, for example the chosen options and when they were sent. The
  *  key is the text's `writing`. */
 import { readKept, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'

@@ -68,8 +68,7 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
   const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
-  // `publishBody` leaves out the price of some kinds, but the author can set one outside the editor. The edit must not
-  // remove it.
+  // `publishBody` leaves out the price of some kinds. The edit must not remove a stored one.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
   remember(writing, { before: body })

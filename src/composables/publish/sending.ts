@@ -2,7 +2,7 @@
 import { runningActions } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
 
-/** The latest attempt to send each text. The key is the item that the text changes, or else the text's `writing`. */
+/** The texts that are being sent. The key is the item that the text changes, or else the text's `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
 let endedAttempts = 0
 /** The pages with an open editor. Each function returns the key (`writing`) of the editor's text: by it `inTurn` finds

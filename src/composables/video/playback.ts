@@ -1,4 +1,4 @@
-/** Plays and pauses the current video of a page: at taps, when another page opens, and at the end of a free preview. */
+/** Plays and pauses the current video of a page. */
 import { computed, ref, watch } from 'vue'
 import { FREE_OPENING, isUnpaid, type Video } from '@/model/video'
 import { useBus } from '@/platform/bus'
@@ -7,7 +7,7 @@ import { onHide, onShow, usePage } from '@/platform/pages'
 import { Viflogin } from '@/store/login'
 import type { VideoList } from './videoList'
 
-/** With `resumes` the video continues when the viewer returns to the page; otherwise it waits for a tap. */
+/** With `resumes` the video continues when the viewer returns to the page. */
 export function usePlayback({ index, current, refresh, catchUp }: VideoList, { resumes = false } = {}) {
   const { push } = usePage()
   const paused = ref(false)

@@ -15,7 +15,7 @@ export async function readVideo(uuid: string, newsId?: Id): Promise<Video | unde
   return item && fromNews(item)
 }
 
-/** Each call returns more videos. An empty list means the end, which `repeatedVideos` never reaches. */
+/** Each call returns more videos. An empty list means the end. */
 export type NextVideos = () => Promise<Video[]>
 
 const newsPage = async (page: number) => ((await homePage({ type: 'video', page })).data ?? []).map(fromNews)
