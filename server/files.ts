@@ -44,7 +44,7 @@ files.get('/oss/*', async (context) => {
       'content-type': file.type,
       'accept-ranges': 'bytes',
       ...(part && { 'content-range': `bytes ${part.from}-${part.to}/${file.body.length}` }),
-      // Uploaded documents are downloaded. They must not run in the app's origin.
+      // Documents are downloaded. They must not run in the app's origin.
       ...(!shown && { 'content-disposition': 'attachment' }),
       'x-content-type-options': 'nosniff',
       'cache-control': 'private, max-age=86400',

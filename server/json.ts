@@ -35,7 +35,6 @@ export function isSound(value: unknown, depth = 16): boolean {
 /** The fields in which `withPlainPhones` normalises phone numbers. On homes `SJ` is a price, which stays as it is. */
 const PHONES = /phone$|^(YZSJ|SJ|LXDH|SPRSJ|contact_information)$/i
 
-/** Normalises phone numbers, which people type and paste in many forms. */
 export function withPlainPhones<T>(value: T, name = ''): T {
   if (typeof value === 'string') return (PHONES.test(name) ? phoneOf(value) : value) as T
   if (Array.isArray(value)) return value.map((one: unknown) => withPlainPhones(one, name)) as T

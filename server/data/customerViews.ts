@@ -33,7 +33,7 @@ export function showClient(client: Client, me: Viewer): Customer {
   return {
     ...record,
     ...(worksWith(me, client) && { phone }),
-    // Agents who have only been invited to work with the customer see no more than the invitation shows.
+    // Not for outsiders who have only been invited to work with the customer.
     ...(mayRead(client, me) && { from, group, DKQK, follow, watch: watch.toReversed() }),
     user: client.with_user ? contactById(client.with_user) : undefined,
     flag: Number(hasDeal(client)),

@@ -126,7 +126,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   admission: [
     async () => {
       await join(asReader)
-      // Waiting applicants are also notified when the circle no longer asks for approval.
+      // Applicants are notified of their approval, even if the circle no longer asks for it.
       await asAgent(circle.circleManageEdit, { ...about, is_approve: 0 })
       await asAgent(circle.circleApprovalSuccess, { ...about, uid: reader.id })
     },

@@ -1,4 +1,4 @@
-/** Who is notified of what, and in which words. Routes report an event by `notify`. */
+/** Who is notified of what, and in which words. `notify` reports an event. */
 import type { BillType } from '../../src/components/wallet/billTypes'
 import { AGENCY_LIST, agencyStatus } from '../../src/model/agency'
 import { previewOf } from '../../src/model/chat'

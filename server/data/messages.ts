@@ -1,4 +1,4 @@
-/** Notices from the system, and notices of other users' comments, follows and invitations. */
+/** Notices from the system, and of what other users did. */
 import type { InboxKind } from '../../src/model/message'
 import { itemOf, pageOfItem, type Item } from './news'
 import type { User } from './people'

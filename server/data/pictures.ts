@@ -20,7 +20,7 @@ const drawings = new Map(
 
 const forms: Record<string, [number, number]> = { '': [800, 600], v: [600, 800], w: [960, 540], s: [600, 600] }
 
-/** The tints that vary a drawing: colour and strength. `null` leaves it as it is drawn. */
+/** Colour and strength of the tints. `null` leaves a drawing as it is. */
 const tints = [
   null,
   ['#ffb765', 0.3],

@@ -8,7 +8,6 @@ import type { Estate } from './projectTypes'
 import { rowOf, rows } from './rooms'
 import type { Room, Row } from './roomTypes'
 
-/** Whether the viewer is a member of the listing's agency, or its private owner. */
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 

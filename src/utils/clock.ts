@@ -1,4 +1,4 @@
-/** Dates and times in China's time zone. This file needs a library, so the first screen loads only `dates.ts`. */
+/** Dates and times in China's time zone. Unlike `dates.ts`, this file needs a library. */
 import dayjs, { type Dayjs } from 'dayjs'
 import utc from 'dayjs/plugin/utc'
 import { readTime } from './dates'

@@ -1,7 +1,7 @@
 import { readTime } from './dates'
 
 const DAY = 86400000
-/** How long after the request an account is deleted, unless its owner has it deleted earlier. */
+/** How long after the request an account is deleted. */
 const WAIT = 7 * DAY
 
 const passed = (asked: string, now: number) => Math.max(0, now - readTime(asked))

@@ -20,7 +20,7 @@ export const pictureKey = (address: string): string =>
 
 export const formatAvatar = (key?: string | null): string => (key ? formatImage(key) : '/static/quorvi/avatar.svg')
 
-/** The address of a still picture, which the image host makes of every stored video. */
+/** The address of a video's still picture on the image host. */
 export const videoStill = (address: string): string => `${address}?x-oss-process=video/snapshot,t_1000,f_jpg,w_400`
 
 const NOTHING = 'url("data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==")'

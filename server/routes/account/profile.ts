@@ -36,7 +36,7 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   Object.assign(me, changes)
   // A sex that comes with an age is from the questions to new users, and stays private.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
-  // After a login the app sends `clientid`, the phone's push id: the phone then shows this user's push notifications.
+  // `clientid` is the phone's push id: the phone then shows this user's push notifications.
   bindPhone(ask.session!, ask.text('clientid'))
   return { ...done, ...ownRecord(ask.session!) }
 })

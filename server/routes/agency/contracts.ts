@@ -1,4 +1,4 @@
-/** An agency's contracts, what its members have earned by them, and the fees that the agency has paid. */
+/** Contracts, what an agency's members have earned by them, and the fees that the agency has paid. */
 import * as broker from '../../../src/api/broker'
 import { contractStatus, dealType, type Finance, type Performance } from '../../../src/model/customer'
 import { coinsOf, sumOf } from '../../../src/utils/money'

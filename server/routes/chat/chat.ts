@@ -118,7 +118,7 @@ for (const [serverType, top] of [
 
 onFrame(frameKind.peer, (me, sent) => showPeer(withPeer(me, sent), me))
 
-/** Deletes messages only for this user. The other person keeps them. */
+/** Deletes messages only for this user. */
 onFrame(frameKind.deleteMessages, (me, sent) => {
   const ids = listOf(sent.arg.messagesIds)
   const chats = new Map(chatsOf(me).flatMap((chat) => chat.messages.map(({ id }) => [String(id), chat])))

@@ -1,4 +1,4 @@
-/** The ranges behind the price, rent and area menus; null is an open end. */
+/** Ranges of prices, rents and areas for filter menus; null is an open end. */
 export type Ranges = Record<string, [number, number | null]>
 
 export const priceRanges: Ranges = {
