@@ -1,7 +1,6 @@
 import { onBeforeUnmount, ref, watch, type Ref } from 'vue'
 
-/** How many parts of a growing list may be drawn by now. New parts are drawn one per frame, so that scrolling doesn't
- *  stutter. */
+/** How many parts of a list or page may be drawn by now. New parts are drawn one per frame. */
 export function useInSteps(length: () => number, first: number): Readonly<Ref<number>> {
   const built = ref(first)
   let frame = 0

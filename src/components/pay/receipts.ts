@@ -42,7 +42,7 @@ const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Pur
  *  may end the app while another app collects the money. */
 const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
 
-/** Remembers the latest order of a purchase. Called without `order`, it forgets the purchase. */
+/** Without `order` it forgets the purchase. */
 export function keepOrder(purchase: Purchase, order?: string): void {
   const subject = subjectOf(purchase)
   const others = unconfirmed().filter((one) => one.subject !== subject)

@@ -37,7 +37,6 @@ const circleReport = (form: ReportForm) => ({
   contact_information: form.phone,
 })
 
-/** Returns the function that sends the report. Undefined if the query names nothing to report. */
 export function reportTo({
   uuid,
   circleArtId,

@@ -59,7 +59,6 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
     void list.reload()
   }
 
-  /** Writes a comment, or a reply to the comment with this id. */
   async function write(comment_id: Id | undefined, input: Omit<InputOptions, 'submit'>): Promise<boolean> {
     if (closed.value) return (ShowToast('作者设置了评论权限'), false)
     const { video } = props

@@ -33,7 +33,7 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** The invitations that a user has agreed to. They aren't asked about again after the real-name check. */
+/** The invitations that a user has agreed to. A verified user isn't asked about them again. */
 const agreed = new Set<string>()
 
 /** Asks the user, and joins the agency if the user agrees. `joined` then gets the page on which the user was asked. */

@@ -11,7 +11,7 @@ export interface SmsOptions {
   type: SmsArg['type'] | ((phone: string) => Promise<Done>)
   /** Whether the countdown goes on if the server reports a sending limit. After any other failure it stops. */
   runOnAtLimit?: boolean
-  /** The message if the answer has status 200, but reports no success. */
+  /** The message if the answer reports no success. */
   refusedText?: string
   /** The message if the call fails. `limit` is the text for a sending limit that the server has reported, or empty. */
   failedText?(limit: string): string

@@ -1,4 +1,4 @@
-/** The last step of the older form for a customer. It asks for the details of the demand. */
+/** The older form for the details of a customer's demand. */
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'

@@ -1,5 +1,4 @@
-/** The older forms pass their record to the next page through the storage. It stays there until the next form replaces
- *  it. */
+/** The older forms pass their record to the next page through the storage. */
 import { storage } from '@/platform/storage'
 import { asRecord, type UntrustedRecord } from '@/utils/untrustedRecord'
 
