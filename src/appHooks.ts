@@ -14,7 +14,7 @@ import { followSession, forgetReason, restartReason, storedSession } from '@/sto
 import { LONG_ABSENCE } from './askAhead'
 import { pause } from './utils/pause'
 
-/** These scripts load after 1.5 s, so that they don't delay the first screen. */
+/** The background script loads 1.5 s after the start, so that it doesn't delay the first screen. */
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
 const background = () => firstScreen.then(() => insist(() => import('./background')))
 

@@ -3,7 +3,7 @@ declare global {
   var quorviAhead: Map<string, Promise<[Response, string]>> | undefined
 }
 
-/** In ms. After a longer absence the app restarts. */
+/** In ms. After a longer absence the app may restart. */
 export const LONG_ABSENCE = 900000
 
 /** Requests the first feed while the app's script is still loading. The build writes this function into the first page

@@ -10,7 +10,7 @@ const STORED = 'quorvi:unanswered'
 const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 
-/** Made without `crypto.subtle`, which is missing on pages without HTTPS. */
+/** Made without `crypto.subtle`, which browsers offer only on secure pages. */
 function digest(...said: unknown[]): string {
   const text = JSON.stringify(said)
   let [a, b] = [0xdeadbeef, 0x41c6ce57]

@@ -1,5 +1,4 @@
-/** What the cards of articles, micro-posts and videos show of their item: the author's picture, the counts, and whether
- *  the reader has liked, collected or shared it. */
+/** Facts of an item for the cards of articles, micro-posts and videos, such as its counts. */
 import { authorOf, type FeedItem } from '@/model/feed'
 import { useStore } from '@/store'
 import { isOn } from '@/utils/flags'
