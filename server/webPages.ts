@@ -1,4 +1,4 @@
-/** The small web pages that the app opens in its web view, and to which shared links lead. */
+/** The small web pages beside the app. Most of them open in its web view. */
 import { Hono, type Context } from 'hono'
 import { readFileSync } from 'node:fs'
 import { toString } from 'qrcode'

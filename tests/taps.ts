@@ -94,7 +94,7 @@ export const answer = (page: Page, name = '确定') =>
     .last()
     .click()
 
-/** Selects an entry in each column of the open picker, from left to right, and confirms. */
+/** Selects the named entries in the open picker, one for each column from the left, and confirms. */
 export async function turn(page: Page, ...names: string[]): Promise<void> {
   const picker = page.locator('.van-picker:visible')
   const loaded = () => expect(picker.locator('.van-picker__loading')).toHaveCount(0)

@@ -16,7 +16,7 @@ export const usersWithProfile = people
   .filter(({ introduction, is_youth_mode, logoff_time }) => introduction && !is_youth_mode && !logoff_time)
   .map(({ id }) => id)
 
-/** Users without a profile: any sample text fits them as its writer. */
+/** Users without a profile. Most sample texts fit them. */
 export const usersWithoutProfile = people
   .filter(({ birthday, phone }) => !birthday && !testAccounts.some((one) => one.phone === phone))
   .map(({ id }) => id)

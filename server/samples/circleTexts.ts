@@ -383,7 +383,7 @@ export const labelledTexts: Record<string, string[]> = {
   我们上车了: ['入住满一个月，最庆幸的是留了两万块没花完。窗帘、纱窗、晾衣架，每一样都比想的贵。@傅欣然'],
 }
 
-/** Members' answers to the first assignment of their circle. */
+/** Members' answers to an assignment of their circle. */
 export const homeworkAnswers: Record<string, string[]> = {
   经纪人成长营: [
     '路线：公交站、菜市场、小区南门、中庭、上楼。先走客户每天要走的那段路，上楼之前他已经想好要问什么了。@曾婉婷',

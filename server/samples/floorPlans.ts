@@ -56,7 +56,7 @@ function keep(name: string, [north, south]: [Space[], Space[]], area: number): s
   return key
 }
 
-/** The key of the plan for a layout such as "3室2厅1卫" or "3-2-1". */
+/** Draws the plan for a layout such as "3室2厅1卫" or "3-2-1", and returns its key. */
 export function homePlan(layout: string, area: number): string {
   const [rooms = 1, halls = 1, baths = 1] = layout.match(/\d+/g)?.map(Number) ?? []
   const others = [bedroom('次卧', 14), bedroom('书房', 11), bedroom('客卧', 12), bedroom('儿童房', 12)].slice(

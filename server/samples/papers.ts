@@ -38,7 +38,7 @@ export const samplePaper = (name: string, title: string, facts: Facts): string =
 const card =
   '<rect width="800" height="504" rx="28" fill="#e6eff5"/><path d="M0 340q200-110 400 0t400 0v136q0 28-28 28H28q-28 0-28-28z" fill="#f3e8ee"/>'
 
-/** The keys of the pictures of both sides, joined by a comma. */
+/** Draws both sides, and returns their keys, joined by a comma. */
 export const identityCard = (name: string, facts: Facts): string =>
   [
     keep(
