@@ -1,4 +1,4 @@
-/** The functions and records of the app's cloud service, which is separate from the back end. */
+/** The functions and records of the app's cloud service. */
 import { callService } from './local'
 
 export const cloud = {

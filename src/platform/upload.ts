@@ -38,7 +38,7 @@ export const UPLOAD_REFUSED = 10
 
 interface Grant {
   status?: boolean
-  /** Allows one upload, into the folders that the session may write to. */
+  /** Allows one upload. */
   token?: string
 }
 
