@@ -70,7 +70,7 @@ export interface NewsItem {
   title: string
   /** `files` holds the stored keys, joined in one text. */
   detail: { contnet: string; files?: string }
-  /** The plain text of micro-posts. */
+  /** The beginning of the text, without HTML. */
   priveiw?: string
   cover: string[]
   writer: Person
@@ -100,7 +100,7 @@ export interface NewsItem {
   answer?: ShownAnswer | null
   answer_count?: number
   room?: Partial<Listing> | null
-  /** The listing that a video is about. */
+  /** The listing that the item is about. */
   with_room?: { id: Id; name?: string } | null
   circle?: { id: Id; name?: string; title?: string } | null
   topic?: Topic[]

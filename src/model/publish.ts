@@ -65,7 +65,7 @@ export interface NewsInWriting extends Extras, PublishOptions {
    *  one. */
   writing: string
   title: string
-  /** HTML of an article, plain text of the other kinds. */
+  /** HTML of an article or a poll, plain text of the other kinds. */
   content: string
   type: number
   /** `videoSrc`: the key of a video's poster. `videoSrcs`: the key of the video file. */

@@ -49,7 +49,7 @@ export function useOfferedCooperation(
     if (!inUse()) return
     answered = true
     if (!terms) return ShowToast('邀请已过期')
-    // The user has accepted before, but the answer was lost.
+    // The user has accepted before.
     if (terms.isAccepted) return void replace(list)
     const { confirm } = await modal({
       title: '合作邀请',

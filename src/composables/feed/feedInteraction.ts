@@ -35,7 +35,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   likeNamesAuthor?: boolean
   /** Follows made on other pages show here, too. */
   followEvents?: boolean
-  /** A list that is loaded again after actions such as a like. Example: the collected items. */
+  /** A list to load again after an action such as a like. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
   /** After a failed like or collect, shows a message of the app in addition to the server's reason. */

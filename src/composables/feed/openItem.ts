@@ -1,4 +1,4 @@
-/** Opens what a feed shows: an item's own page, or its author's. */
+/** Opens a news item from a feed, or its author's page. */
 import type { Id } from '@/model/answer'
 import { authorOf, type FeedItem } from '@/model/feed'
 import { newsType } from '@/model/news'

@@ -32,8 +32,7 @@ export function sharedOf(request: ShareRequest): Shared {
 }
 
 export interface ShareOptions {
-  /** `home`: the home page's sheet, which serves all its lists and tells them apart by `pageType`. `own`: `open` shows
-   *  the sheet. Without `share`, items can't be shared. */
+  /** `home`: the home page's sheet. `own`: `open` shows the sheet. Without `share`, items can't be shared. */
   share?:
     | { via: 'home'; pageType: 'recommendPop' | 'hotPop' | 'localhousePop' | 'im' }
     | { via: 'own'; open(request: ShareRequest): void }
