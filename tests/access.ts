@@ -2,7 +2,9 @@
 import type { Page } from '@playwright/test'
 import type axe from 'axe-core'
 import { readFileSync } from 'node:fs'
+import { createServer } from 'node:http'
 import { createRequire } from 'node:module'
+import type { AddressInfo } from 'node:net'
 
 /** Not checked: the design sets the contrasts, and shows links in texts without underlining. */
 const rules = { 'color-contrast': { enabled: false }, 'link-in-text-block': { enabled: false } }
@@ -24,10 +26,17 @@ async function unnamedFields(page: Page): Promise<string[]> {
     .map(({ name }) => `a field is called "${name?.value}"`)
 }
 
-const source = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+/** Serves axe as a file, which the browser compiles once for many pages. */
+const server = createServer((_request, answer) =>
+  answer
+    .writeHead(200, { 'content-type': 'text/javascript', 'cache-control': 'max-age=3600' })
+    .end(readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'))),
+)
+  .listen(0, '127.0.0.1')
+  .unref()
 
 export async function accessFaults(page: Page): Promise<string[]> {
-  await page.evaluate(source)
+  await page.addScriptTag({ url: `http://127.0.0.1:${(server.address() as AddressInfo).port}` })
   const { violations } = await page.evaluate(
     (rules) =>
       // Not checked: pages below this one, controls whose roles Vant sets, and content written by users.
