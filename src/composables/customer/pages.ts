@@ -3,7 +3,7 @@ import type { Id } from '@/model/answer'
 import type { InviteType } from '@/model/chatCards'
 import { openPages, push, usePage } from '@/platform/pages'
 
-/** `type` of a customer's page: the list from which it was opened. It decides what the page shows. */
+/** `type` of a customer's page. It decides what the page shows. */
 export const detailType = { all: 0, own: 1, cooperation: 2, public: 3 } as const
 
 export const openCustomer = (id: Id, type?: number) =>

@@ -51,7 +51,7 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     if (resumes && !atWall()) paused.value = false
   })
 
-  // The event doesn't say what was paid for. The video that the viewer was buying and the current one both load again.
+  // The event doesn't name the video. The one that the viewer was buying and the current one both load again.
   useBus('paySuccessCallback', () => {
     for (const video of new Set([buying, current.value]))
       if (video && isUnpaid(video))
