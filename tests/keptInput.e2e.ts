@@ -343,6 +343,8 @@ test('a tap beside a sheet keeps its text for the same record, and “取消” 
   await expect(title).toHaveValue('看房笔记')
   await title.fill('看房日记')
   await close(tapBeside)
+  // As after the end of the tab.
+  await page.evaluate(() => sessionStorage.clear())
   await page.reload()
   await press(page, '新建专栏')
   await expect(title).toHaveValue('周末看房')
