@@ -15,7 +15,7 @@ export interface LoadOptions<T> {
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** Shown as a toast after a failure. If the connection is missing, the toast says that instead. */
+  /** The page's own text for the toast after a failure, see `toastFor`. */
   failureText?: string
 }
 
