@@ -213,6 +213,7 @@ test('going back leaves a contract as it was, and the next visit offers the chan
   await price.fill('1')
   await reopen()
   await press(page, '放弃')
+  await expect(button(page, '恢复')).toBeVisible()
   await reopen()
   await expect(button(page, '恢复')).toHaveCount(0)
 })

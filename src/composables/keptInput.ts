@@ -214,7 +214,7 @@ export function keptInput<T>(
   const hold = { address, shown: inputsOn(page), outlasts, waits }
   const { kept, lasts, isOffered, leave, release, drop } = holdInput(name, read, hold)
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
-  if (isOffered) page.earlier.value = 'offered'
+  if (isOffered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
   onBackPress((from) => {
     if (from === 'call' || waiting.has(page) || !hasFiles(page, 'uploading')) return false
@@ -226,7 +226,7 @@ export function keptInput<T>(
     const reopens = page.fills !== fills
     const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
     // Changes are offered until something is saved. What the user has taken back is offered until the page is closed.
-    const isStillOffered = isOffered && (reopens || (fills === undefined && Boolean(page.earlier.value)))
+    const isStillOffered = isOffered && (reopens || page.earlier.value === 'offered')
     if (isLeft && !sending && isStillOffered) return release()
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
     // After the app is closed, the browser completes only short requests. The input of a long one is kept until the

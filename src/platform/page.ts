@@ -98,8 +98,9 @@ export interface PageInstance extends PageMoves {
   /** Whether the page's code has called `back` or `replace`, as a form does once its input was accepted. What was typed
    *  is then no longer kept. */
   readonly finished: Ref<boolean>
-  /** Whether input that was kept from an earlier visit is filled in, or only offered. Undefined without such input. */
-  readonly earlier: Ref<'filled' | 'offered' | undefined>
+  /** What happens to input that was kept from an earlier visit. `givenUp` is deleted when the page is left. Undefined
+   *  without such input. */
+  readonly earlier: Ref<'filled' | 'offered' | 'givenUp' | undefined>
   /** The user's choice to have the earlier input filled in or not. */
   fills?: boolean
   /** The loading notes of the page. The last one shows. */
