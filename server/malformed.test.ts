@@ -48,7 +48,8 @@ let thrown = ''
 const ended = new WeakSet<Session>()
 onSessionEnd((session) => void ended.add(session))
 
-/** Logs a user in, and again whenever a call has ended the session. */
+/** Returns a function that gives the user's credential. It logs the user in if there is no session, or if a call has
+ *  ended it. */
 function logIn(me: User | undefined): () => string | undefined {
   let session: Session | undefined
   let credential: string | undefined

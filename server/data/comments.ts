@@ -74,7 +74,7 @@ function discuss(item: Item): void {
   const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   const present = new Set([item.by])
-  // These primes divide the length of no list of samples, so that each comment comes once before any comes again.
+  // No list's length is a multiple of one of these primes, so each comment comes once before any comes again.
   const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
     const isPersonal = n < subject.length

@@ -19,7 +19,7 @@ export const addressOf = (key: string) => (/^(https?:)?\//.test(key) ? key : `/o
 
 const nextId = sequence(1001)
 
-// Name, nickname, sex, drawing, birthday, district, school, profession, introduction.
+// Name, nickname, sex, avatar, birthday, district, school, profession, introduction.
 const table = `
 陈一舟|一舟同学|1|f3|1991-04-12|思明区|厦门大学|软件工程师|六年前在岛内买了小两房，今年准备换三房。看房笔记随手写。
 林晓雯||2|f2|1993-09-03|思明区|集美大学|经纪人|安居置业湖滨店。只带看自己愿意住的房子。

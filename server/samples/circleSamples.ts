@@ -229,7 +229,7 @@ clubs.forEach((one, at) => {
     )
 })
 
-/** Users who aren't in the course yet. The first of them become applicants, former members and a banned one. */
+/** Users who aren't in the course yet. The first of them become applicants, lapsed members and a banned one. */
 const outsiders = usersWithProfile.filter((id) => id !== admin!.id && !membershipIn(course.id, id))
 const atTheDoor: Partial<Membership>[] = [
   { status: membershipStatus.waiting, created_at: ago(0.2) },

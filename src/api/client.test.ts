@@ -111,7 +111,7 @@ it('keeps the login when no answer, or a broken server, stands in the way of its
     await expect(getAppUserInfo()).rejects.toMatchObject({ message })
   }
   expect([(storage.get('user') as Session).userinfo.id, top()]).toEqual([people[0]!.id, 'start'])
-  // Until the new one is used, the old one can be renewed again.
+  // The old credential can be renewed again until the new one is used.
   vi.restoreAllMocks()
   vi.useFakeTimers({ now: Date.now() + 10 * lifetime.grace, toFake: ['Date'] })
   expect((await getAppUserInfo()).data.id).toBe(people[0]!.id)

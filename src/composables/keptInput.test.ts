@@ -112,7 +112,8 @@ it('restores input that was left in another tab, but not after a logout', () => 
 interface Note {
   note: string
 }
-/** Opens a form, fills it in and goes back. Returns the note of the next visit, and what its page says of it. */
+/** Opens a form, fills it in, goes back and opens it again. Returns the note that it then shows, and the page's
+ *  `earlier`. */
 function nextVisit(open: () => Note, { note = '', touched = true, finished = false } = {}) {
   const leave = (scope: EffectScope) => (stack.pop(), scope.stop(), stack.push(page))
   const scope = effectScope()

@@ -1,4 +1,4 @@
-/** The steps of the pay password's page. `type` in its address is the first one. */
+/** The steps of the pay password's page. `type` in its address is the step that it begins with. */
 export const passwordStep = {
   set: 1,
   verify: 2,

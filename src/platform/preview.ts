@@ -69,7 +69,7 @@ export async function previewImages(options: {
   const [{ default: Viewer }] = code
   const index = typeof current === 'number' ? current : urls.indexOf(current)
   let pressedLong = () => false
-  // Lifting the finger after a long press doesn't close the preview.
+  // Lifting the finger after the long press that opened the menu doesn't close the preview.
   const close = () => void (pressedLong() || viewer.close())
   const viewer = new Viewer({
     dataSource: urls.map((src, at) => ({ src, alt: nameOf(at) })),

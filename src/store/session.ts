@@ -21,7 +21,7 @@ export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id ==
 const identityIn = (session?: Session) =>
   [session?.userinfo?.id, session?.userinfo?.mechanism?.uuid].filter(Boolean).join('/')
 
-/** The identity for which this tab's pages were opened. Another tab may have changed that of the session since. */
+/** The identity for which this tab's pages were opened. Another tab may have changed the session's identity since. */
 let opened = identityIn(storedSession())
 export const tabIdentity = (): string => opened
 export const tabUserId = (): string => opened.split('/')[0]!

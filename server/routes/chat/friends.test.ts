@@ -25,7 +25,7 @@ it('tells a new account no owners of phone numbers, neither by contacts nor by m
 
   const look = async (phone: string) => (await stranger(lookup.getPhoneUserInfo, { phone })).status
   for (let n = 100; n < 299; n++) expect(await look(`13700000${n}`)).toBe(200)
-  // The limit is 200 phone numbers a day, for both searches together. A repeated number or a nickname doesn't count.
+  // The limit is 200 phone numbers a day, over all searches together. A repeated number or a nickname doesn't count.
   const searches = ['13700000100', people[2]!.phone, people[2]!.nickname, '13700000300'].map(
     async (keyword) => (await stranger(user.searchUser, { keyword })).status,
   )

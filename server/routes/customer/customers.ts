@@ -168,7 +168,7 @@ answer([broker.claimClient, broker.updateClaimClient], (ask) => {
   if (client.with_user) refuse(422, '该客户已被认领')
   const { id: with_user } = ask.user()
   Object.assign(client, { with_user, status: customerStatus.kept, touched_at: stamp() })
-  // An agent who claims a customer from the pool also takes over the coming viewings.
+  // Customers see the agent's name on their coming viewings, so these go to the new agent.
   for (const watch of viewings) if (watch.client === client.id && watch.DKRQ > stamp()) watch.by = with_user
   return done
 })

@@ -13,6 +13,5 @@ const jobTitles: Record<string, string[]> = {
   广告代理: ['管理员', '总监', '经理', '客户主管'],
 }
 
-/** The job title that goes with a role. It depends on the kind of agency. */
 export const jobTitleOf = ({ mechanism_type = '', role }: Partial<AgencyIdentity> = {}): string =>
   jobTitles[mechanism_type]?.[roles.indexOf(role!)] ?? ''

@@ -5,8 +5,7 @@ import type { PageInstance } from '@/platform/pages'
 /** The texts that are being sent. The key is the item that the text changes, or else the text's `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
 let endedAttempts = 0
-/** The pages with an open editor. Each function returns the key (`writing`) of the editor's text: by it `inTurn` finds
- *  the pages whose text it sends. */
+/** The pages with an open editor, each with a function that returns the `writing` of its text. */
 export const editors = new Map<PageInstance, () => string>()
 
 /** Registers that the page's text is being sent. If the page is left meanwhile, the next visit fills the text in only

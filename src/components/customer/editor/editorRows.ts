@@ -19,7 +19,7 @@ const differences: Record<string, Partial<DemandField>> = {
   GFZZ: usedHomes,
 }
 
-/** `marked` shows the star of a required field. `PopupEnterClient` checks one field at a time, and removes `required`
+/** `marked` keeps the star of a required field: `PopupEnterClient` checks one field at a time, and removes `required`
  *  from the others. */
 export const editorFields = demandFields.map((field) => ({
   ...field,
