@@ -13,7 +13,7 @@ interface Frame {
 export interface Sent extends Frame {
   /** The payload. Without one it is an empty record. */
   arg: Bag
-  /** The frame's `receiver` or `Receiver`: in a message the other person's chat number, in a request the user's own. */
+  /** The frame's `receiver` or `Receiver`: in a message, the other person's chat number. Only messages use it. */
   to: string
   socket: WebSocket
 }

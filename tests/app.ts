@@ -120,7 +120,7 @@ export interface Fixtures {
   settings: Record<string, string>
   /** The file that starts the back end. */
   program: string
-  /** Uncaught errors. The test fails if there are any at its end. */
+  /** Uncaught errors in the test's pages. The test fails if there are any at its end. */
   errors: string[]
   anotherPhone: () => Promise<Page>
   anotherTab: () => Promise<Page>

@@ -33,7 +33,7 @@ export function showClient(client: Client, me: Viewer): Customer {
   return {
     ...record,
     ...(worksWith(me, client) && { phone }),
-    // Not for outsiders who have only been invited to work with the customer.
+    // Outsiders who are invited to work with the customer get these only once they have accepted.
     ...(mayRead(client, me) && { from, group, DKQK, follow, watch: watch.toReversed() }),
     user: client.with_user ? contactById(client.with_user) : undefined,
     flag: Number(hasDeal(client)),

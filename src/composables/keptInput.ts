@@ -188,8 +188,8 @@ async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<voi
 interface InputOptions {
   /** Identifies the input in place of the page's query, for pages whose query differs at the next visit. */
   query?: string
-  /** Keeps the input even if the page is left while it is being sent: the stored record lacks it until the answer.
-   *  After the answer the caller must delete the kept input. */
+  /** Keeps the input even if the page is left while it is being sent: the stored record lacks it until the answer. Once
+   *  the server has accepted it, the caller must delete it, as `remember` in `publish/progress.ts` does. */
   goesOn?: boolean
   /** Fills the input in without saying so, and only until the tab is closed. */
   silent?: boolean
