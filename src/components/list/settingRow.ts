@@ -23,7 +23,7 @@ export interface SettingRow {
   checked?: boolean
   /** The state of the switch. */
   on?: boolean
-  /** Saves the state `next`. After a refusal the switch goes back to `on`. */
+  /** Saves the state `next`. After a refusal the switch shows the old state again. */
   toggle?(next: boolean): unknown
   /** A question mark after the title: the text that it shows, or what a tap on it does. */
   help?: string | (() => unknown)

@@ -26,7 +26,7 @@ export type Attachments = ReturnType<typeof useFiles> & { pick(): Promise<void> 
 
 const hasFailed = ({ tiles }: Pick<Attachments, 'tiles'>) => tiles.value.some(({ status }) => status === 'failed')
 
-/** `count`: how many pictures can be picked at once. A text may have any number of them. */
+/** `count`: how many pictures can be picked at once. */
 export function usePictures({
   given,
   folder,

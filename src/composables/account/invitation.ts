@@ -1,4 +1,4 @@
-/** Invitations to an agency: writes and accepts them, and offers a copied one whenever the app is shown. */
+/** Writes, reads and accepts invitations to an agency. */
 import type { InvitationRecord } from '@/model/agency'
 import { clipboard } from '@/platform/clipboard'
 import { modal, ShowToast } from '@/platform/dialogs'
@@ -36,7 +36,7 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
 /** The invitations that a user has agreed to. A verified user isn't asked about them again. */
 const agreed = new Set<string>()
 
-/** Asks the user, and joins the agency if the user agrees. `joined` then gets the page on which the user was asked. */
+/** Lets the user join the agency. `joined` gets the page on which that happened. */
 export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })

@@ -1,4 +1,4 @@
-/** The rows of `ProjectForm`, which enters communities, and of its short version, the page `qBulid.vue`. */
+/** The rows of `ProjectForm` and of its short version, the page `qBulid.vue`. */
 import { loadingGuard } from '@/components/form/loadingGuard'
 import { band, heading } from '@/components/form/sections'
 import { hasValue } from '@/components/form/useFieldValue'
