@@ -39,7 +39,6 @@ const isReading = ({ method, changes }: Call) => method === 'GET' && !changes
 
 const isAbsolute = (path: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(path)
 
-/** Only the template decides on the prefix, so that no value filled into the path can change it. */
 function address({ template, path }: Call): string {
   if (isAbsolute(path)) return path
   const base = settings.apiHost + (template.startsWith('/api/') ? '' : '/app/v2')
@@ -164,7 +163,7 @@ function worded(data: unknown): Spoken {
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
 }
 
-/** After these statuses a call keeps its idempotency key, since it may be sent again. */
+/** After these statuses a `create` call keeps its idempotency key, since it may be sent again. */
 const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {

@@ -39,7 +39,7 @@ function newDraft(about: string) {
 }
 const drafts = new Map<string, ReturnType<typeof newDraft>>()
 
-/** Resolves to the text once it is sent, or to undefined. */
+/** Resolves to the text that was sent, or to undefined if none was. */
 export function enterInput({
   about,
   to,
