@@ -36,7 +36,7 @@ export interface Agency {
   created_at?: string
   /** The founder's user id. */
   with_user?: Id
-  /** When a requested closing of the agency should have been confirmed or cancelled. Nothing happens then. */
+  /** Until when a closing of the agency should be confirmed or cancelled. Missing that has no effect. */
   logoff_time?: string | null
   business_license?: string
   ZZJGDM?: string
@@ -57,7 +57,7 @@ export interface Agency {
   operate_card?: string
   operator_card_front?: string
   operator_card_reverse?: string
-  /** The agency has passed a review. Its type and industry can't be changed any more. */
+  /** The agency has passed a review. */
   reviewed?: boolean
   main_business?: string
   hots?: number

@@ -1,4 +1,5 @@
-/** Keeps the browser's address and history in step with the page stack. Addresses have the form "/#/pages/…?…". */
+/** Keeps the browser's address and history in step with the page stack. An address consists of "/#/", the page's
+ *  path and its query. */
 import { watch } from 'vue'
 import {
   back,

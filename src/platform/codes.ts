@@ -23,7 +23,7 @@ const loaded = (src: string): Promise<HTMLImageElement> =>
     image.src = src
   })
 
-/** Returns a data URL. `logoRatio` is the logo's share of the width: above a quarter the code can't be read. */
+/** Returns a data URL. `logoRatio` is the logo's share of the width: the code stays readable up to a quarter. */
 export async function qrImage(options: {
   text: string
   size: number

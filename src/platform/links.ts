@@ -1,7 +1,7 @@
 import { PlatformError } from './failure'
 
-/** The whole address if it begins with `http:` or `https:`, or is a path of this site. Undefined for others: a
- *  `javascript:` address, for example, would run a script. */
+/** The whole web address, also for a path of this site. Undefined for other schemes: a `javascript:` address, for
+ *  example, would run a script. */
 export function webAddress(text: string): string | undefined {
   try {
     const url = new URL(text, location.origin)

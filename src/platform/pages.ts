@@ -279,7 +279,7 @@ async function open(target: Target, options: NavOptions, close?: () => number, r
   if (!redirect) options.success?.({ channel: page.answers, page })
 }
 
-/** Resolves to false when no page could be opened, but to true when the login page opens in place of the target. */
+/** Resolves to true even when the login page opens in place of the target. */
 export function push(target: Target, options: NavOptions = {}): Promise<boolean> {
   const key = JSON.stringify(target)
   if (key === pendingPush) return last.then(() => true) // a double tap
@@ -353,7 +353,7 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
 async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
   const at = stack.indexOf(page)
   if (at < 0) return false
-  // Of the pages below, the first stays open: the others need a way back.
+  // Of the pages below, the lowest stays open: the others need a way back.
   const first = Math.max(at - count + 1, Math.min(at, 1))
   const closed = stack.slice(first, at + 1)
   for (const one of closed.toReversed()) unload(one)

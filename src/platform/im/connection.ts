@@ -61,7 +61,7 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
   const watch = (line: WebSocket, isWaiting: () => boolean, patience = PATIENCE) =>
     setTimeout(() => isWaiting() && lose(line), patience)
 
-  /** Only `send` has no time limit: it is repeated until it is answered. */
+  /** Only `send` has no time limit: it is repeated after each reconnect. */
   function limit(call: Call, patience = PATIENCE) {
     const { name, call: number } = call.frame
     clearTimeout(call.timer)
