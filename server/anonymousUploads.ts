@@ -1,5 +1,4 @@
-/** Gives the uploads in anonymous texts new keys. The original key starts with the user id of the uploader, and would
- *  reveal the author. */
+/** Gives uploads new keys where the uploader must stay anonymous: the original key starts with the user's id. */
 import { randomBytes } from 'node:crypto'
 import { storedFiles } from './files'
 

@@ -152,7 +152,7 @@ interface Incoming {
   address?: string
   identity?: string
   platform?: string
-  /** Retries of a change have the same key, and the change is carried out once. */
+  /** Retries of a change have the same key. */
   key?: string
   /** The user and the agency for which the caller's page was opened. */
   openedFor?: string

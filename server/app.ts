@@ -1,4 +1,4 @@
-/** Serves the API, the chat socket, the pictures and the app itself on one port. */
+/** Serves the whole back end and the app itself on one port. */
 import './clock'
 import { getRequestListener, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'

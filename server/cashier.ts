@@ -1,4 +1,4 @@
-/** Simulates the payment services. A request only names the order: its title, amount and buyer come from the stored
+/** Simulates the payment services. A payment only names the order: its title, amount and buyer come from the stored
  *  record. */
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'

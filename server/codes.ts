@@ -24,7 +24,7 @@ const fixed = process.env.QUORVI_SMS_CODE
 
 type Caller = Pick<Ask, 'caller'>
 
-/** Requests are limited for each caller and phone number, so that strangers can't use up those of the number's
+/** Requests are limited for each pair of caller and phone number, so that strangers can't lock out the number's
  *  owner. */
 export function sendCode({ caller }: Caller, phone: string, purpose: string, digits = 6): void {
   const requests = `${caller} ${phone}`

@@ -38,8 +38,7 @@ const shapeOf = (name = '') =>
     .normalize('NFKC')
     .replace(/[\p{Default_Ignorable_Code_Point}\s]/gu, '')
     .toLowerCase()
-/** For names of circles and agencies, which are unique. Ignores case, full-width forms, spaces and invisible
- *  characters. */
+/** Ignores case, full-width forms, spaces and invisible characters. */
 export const looksAlike = (one?: string, other?: string): boolean => shapeOf(one) === shapeOf(other)
 
 /** Undefined for an emptied input field. */

@@ -34,7 +34,7 @@ const malformed: unknown[] = [
   { a: [1] },
 ]
 
-/** Values that get past the first checks: ids of records, the user's own where there are any. */
+/** Values that get past the first checks, such as ids of the user's own records. */
 function plausible(me: User | undefined): unknown[] {
   const own = (row: object) => ['by', 'owner', 'with_user'].some((name) => (row as Bag)[name] === me?.id)
   const tables: { id: unknown; uuid?: string }[][] = [items, clubs, posts, rooms, estates, clients, agencies, people]

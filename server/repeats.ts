@@ -1,5 +1,4 @@
-/** Makes changes idempotent. A caller who gets no answer sends the change again with the same key, and then gets the
- *  first answer. */
+/** Stores the answers to changes, for callers who send a change again because its answer was lost. */
 import { recordOf } from './json'
 import { userOfCredential, type Session } from './sessions'
 
@@ -9,8 +8,8 @@ interface Answered {
   /** The answer as JSON. A repeated call gets it even if the caller may no longer read the record. */
   text: string
   until: number
-  /** The change has ended the caller's own login, for example by deactivating the account. A retry gets this answer all
-   *  the same. */
+  /** After this change the caller isn't admitted any more, for example because the account was deactivated. A retry gets
+   *  this answer all the same. */
   last: boolean
 }
 

@@ -8,7 +8,7 @@ type Someone = { id: number } | undefined
 
 export const mayRead = (agency: Agency, me: Someone) => isOpen(agency) || !!memberOf(me, agency.id)
 
-/** All roles but `member` may approve colleagues' listings and read the figures of the whole agency. */
+/** All roles but `member` may approve colleagues' listings and read everybody's performance. */
 export const oversees = (me: Someone, agency: number) =>
   (memberOf(me, agency)?.role ?? agencyRole.member) !== agencyRole.member
 

@@ -41,7 +41,7 @@ export const personOf = (user: User): Person => authorFor(user)
 
 export const businessCard = ({ XM = '', LXDH = '' }: Partial<Member> = {}) => ({ XM, LXDH })
 
-/** For outsiders the user's nickname and phone number replace those on the member's card. */
+/** Outsiders get the user's nickname and phone number, not the name and number on the member's card. */
 export function memberFor(member: Member, me: Someone): Member {
   if (memberOf(me, member.mechanism_id)) return member
   const { nickname, phone } = userOf(member.uid)!

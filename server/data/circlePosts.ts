@@ -84,8 +84,8 @@ export const findPost = (id: unknown) => find(posts, id)
 /** The answer to a question: the earliest comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The comments that `me` may read. A block doesn't hide those by the author of an anonymous post: their absence would
- *  reveal the author. */
+/** The comments that aren't hidden from `me`. A block doesn't hide those by the author of an anonymous post: their
+ *  absence would reveal the author. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
   const isOwnAnswer = (remark: Remark) =>

@@ -28,8 +28,8 @@ export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
 /** A post, or the rules of a challenge. */
 type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
 
-/** Whether the viewer gets this post as a member does. So does a lapsed member, if the post was written before the
- *  membership ended, and always the asker of a paid question. */
+/** Whether the viewer gets this post as a member does. That includes lapsed members, if the post was written before the
+ *  membership ended, and the asker of a paid question. */
 export function countsAsMember(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
@@ -55,7 +55,7 @@ export function isTooOldFor(post: Post, me: Viewer): boolean {
   return post.created_at < stamp((member ? Date.parse(member.created_at) : Date.now()) - 60 * DAY)
 }
 
-/** Whether the owner has blocked this user. A block doesn't count for partners, guests and administrators. */
+/** Whether the owner has blocked this user. A block doesn't count for partners, guests (嘉宾) and administrators. */
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (membershipIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 

@@ -122,7 +122,7 @@ const manage = (user: number, agency: unknown, me: Viewer) => {
 export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  // The agency's members see the signer's real name even after the signer has left. Other people see the nickname.
+  // The agency's members see the signer's real name even after the signer has left.
   const { card_name, nickname } = userOf(by)!
   const isKnown = me?.id === by || !!memberOf(me, agency)
   const signer = keeperCard(by, agency, me) ?? { XM: (isKnown && card_name) || nickname }

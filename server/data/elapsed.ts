@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 
-/** A time as cards show it: "35分钟前", "昨天 21:16", "06-18 09:24", "2023-06-18". */
+/** A time as cards show it, such as "35分钟前", "昨天 21:16" or "2023-06-18". */
 export function elapsed(time: number, now = Date.now()): string {
   const minutes = Math.floor((now - time) / 60_000)
   if (minutes < 1) return '刚刚'

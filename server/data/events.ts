@@ -81,7 +81,7 @@ const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${u
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
 const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
-/** `type` is 1 for a listing of the keeper's own, and 3 for one in the public pool that the keeper has asked for. */
+/** `type` is 3 for a listing that the keeper has requested from the public pool, and 1 for any other. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
@@ -262,7 +262,7 @@ export const events = {
   // Money
   income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
     const item = itemOf(about)
-    // The anonymous asker of a question isn't named, nor is a blocked user, whose nickname may contain an insult.
+    // The buyer isn't named after a block, nor as the anonymous asker of the question.
     const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
     return {
       to: seller,
@@ -351,7 +351,7 @@ export const events = {
     to: uid,
     by: by.id,
     title: `合作已${state}`,
-    // After a block between the partners, the notice contains neither a name nor the typed reason.
+    // After a block between the partners, the notice contains neither the other's nickname nor the typed reason.
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,

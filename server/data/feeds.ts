@@ -26,7 +26,7 @@ import { isOnSale, onShelf, rooms, rowOf } from './rooms'
 import type { Room } from './roomTypes'
 import { roomCard } from './roomViews'
 
-/** The listings, projects and circle posts that a reader has hidden. */
+/** What readers have hidden in the feeds, apart from news items. */
 export const hiddenRecords = new Marks()
 
 /** A listing, project or circle post in a feed. */

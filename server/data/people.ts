@@ -62,7 +62,7 @@ const table = `
 钟立恒||1|f9-1|1981-11-11|翔安区|福州大学|工程师|电梯加装攻略整理者，我们楼成功了。
 魏清清|租客之家|2|m6|1997-02-28|思明区|厦门理工学院|租房规划师|帮两百多位朋友找到了离公司不超过四十分钟的房子。`
 
-/** Users without a profile: any sample comment fits them as its writer. */
+/** Users without a profile. Most sample texts fit them. */
 const nicknames = `
 海风很大 住在七楼 一碗沙茶面 不加班的周三 橘子汽水 半糖去冰 老厝边 阿May 木棉开了 月亮是圆的
 小陈同学 骑车去海边 三花猫的铲屎官 晚饭吃什么 南普陀的风 林夏 土笋冻爱好者 早起的鸟 八市买菜人 Eason

@@ -1,4 +1,4 @@
-/** Changes a user's phone number, also in records that have it as a contact: the old number may soon belong to a
+/** Changes a user's phone number, also as the contact in the user's own records: the old number may soon belong to a
  *  stranger. */
 import { ownerFields } from '../../src/model/listingEntry'
 import { agencies, members } from './agencies'

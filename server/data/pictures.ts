@@ -20,7 +20,7 @@ const drawings = new Map(
 
 const forms: Record<string, [number, number]> = { '': [800, 600], v: [600, 800], w: [960, 540], s: [600, 600] }
 
-/** Colour and strength of the tints. `null` leaves a drawing as it is. */
+/** Colour and strength of the tints. `null` leaves the colours as they are. */
 const tints = [
   null,
   ['#ffb765', 0.3],
@@ -78,7 +78,7 @@ function portrait(drawing: string, variation: number): string {
   return recolour(recolour(drawing, backdrop, behind), cloth, pick(clothes, variation * 5 + 1))
 }
 
-/** Renders a drawing as a photo, which a phone displays far faster. Variations differ in crop and light. */
+/** Renders a drawing as a photo, which a phone displays far faster. */
 async function scene(drawing: Buffer, variation: number, form: string): Promise<Buffer> {
   const [width, height] = forms[form]!
   const zoom = Math.max(width / 800, height / 600) * (variation ? 1 + ((variation * 7) % 5) * 0.07 : 1)

@@ -1,4 +1,4 @@
-/** What users have marked: by a like, a collection, a visit, a follow or a block. */
+/** What users have marked, for example by a like, a visit or a block. */
 import { sequence, stamp } from './seed'
 
 export interface Mark {

@@ -55,8 +55,7 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Stores the block, and ends the follows between the two. Routes call `blockUser`, which also refunds unanswered
- *  questions and refuses requests to join a circle. */
+/** Stores the block, and ends the follows between the two. Routes call `blockUser`, which also calls `endBetween`. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

@@ -11,8 +11,8 @@ import type { Room, Row } from './roomTypes'
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 
-/** Before a listing is on the shelf, only those who may manage it can open it. Off the shelf again or sold, it stays
- *  open to everybody. A deleted one is closed to all. */
+/** A listing that is on the shelf, off it again or sold is open to everybody, a deleted one to nobody, and any other to
+ *  those who may manage it. */
 export function mayRead(room: Room, me: Viewer): boolean {
   const { status } = rowOf(room)
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))

@@ -60,7 +60,7 @@ map.get('/geocode/regeo', (context) => {
   })
 })
 
-/** A district has the business areas of its sample communities, so that a search by such an area finds sample listings.
+/** A district has the business areas of its sample estates, so that a search by such an area finds sample listings.
  *  Where there are none, the areas are made up. */
 function below({ name, units }: Division): { name: string; districts: object[] }[] {
   if (units.length) return units.map((unit) => ({ name: unit.name, districts: [] }))

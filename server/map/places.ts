@@ -139,7 +139,6 @@ const stations = metroStations.map(([name, area, [lat, lng]], at): Place => ({
   district: estates.find((one) => one.area === area)!.district,
   area,
 }))
-/** Places with a fixed position. All others are invented for the area that is shown. */
 export const landmarks = [...estates, ...stations]
 
 export const seaOutline: [lng: number, lat: number][] = [

@@ -1,4 +1,4 @@
-/** The session record. The storage holds the original, the store a copy for display. */
+/** The session record. The storage holds the original, the store a copy. */
 import type { Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
@@ -21,14 +21,14 @@ export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id ==
 const identityIn = (session?: Session) =>
   [session?.userinfo?.id, session?.userinfo?.mechanism?.uuid].filter(Boolean).join('/')
 
-/** The identity for which this tab's pages were opened. Another tab may have changed the session's identity since. */
+/** The identity that this tab's pages belong to. Another tab may have changed the session's identity since. */
 let opened = identityIn(storedSession())
 export const tabIdentity = (): string => opened
 export const tabUserId = (): string => opened.split('/')[0]!
 
 const REASON = 'quorvi:reason'
 
-/** Restarts the app because its pages belong to another identity than the session. */
+/** Restarts the app for another user or identity. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && tabUserId() === String(session.userinfo.id)
   // The search histories can name an agency's customers, and the user may no longer be a member of it.
@@ -55,12 +55,11 @@ export function mayResume(owner: string): boolean {
   return owner === opened
 }
 
-/** The session for a new chat connection. If another tab has changed its identity, this restarts the app and returns
- *  undefined: the server can't refuse the connection, which doesn't name the identity of its tab. */
+/** The session for a new chat connection. If another tab has changed the session's identity, the app restarts. */
 export function connectingSession(): Session | undefined {
   const session = storedSession()
   if (!session || !opened || identityIn(session) === opened) return session
-  // The browser had frozen this tab, so the change of the session went unnoticed.
+  // A tab that the browser has frozen may miss a change in another tab.
   startAnew(session)
   return undefined
 }
@@ -138,8 +137,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Makes this tab's pages belong to the session, or without one to a guest. If they belong to another identity than the
- *  session's, it restarts the app and returns false. */
+/** Makes this tab's pages belong to the session, or without one to a guest. If they belong to another user or agency,
+ *  it restarts the app and returns false. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {

@@ -29,7 +29,7 @@ export const CHAT_OFFLINE = '聊天未连接'
 /** How long to wait for an answer, in ms, before the connection counts as dead. */
 const PATIENCE = 15_000
 
-/** What an incoming frame leads to: a global event, and with `list` a reload of the conversation list. */
+/** What an incoming frame leads to: a global event, a reload of the conversation list (`list`), or both. */
 const frames: Record<number, { event?: string; list?: boolean }> = {
   [frameKind.message]: { event: 'chatNewMsg', list: true },
   [frameKind.list]: { event: 'getChatList' },
@@ -148,7 +148,7 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(CHAT_OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Resolves with the answer's `subData`. Rejects on an error frame, and without a connection. */
+    /** Resolves with the answer's `subData`. Rejects on an error frame, and if there is no connection or it is lost. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(CHAT_OFFLINE))

@@ -1,5 +1,5 @@
-/** The demo account that `pages/IM/login/login` signs in to the IM cloud, and the cloud's sample groups. The back end
- *  checks the password. */
+/** The demo account that `pages/IM/login/login` signs in to the IM cloud, and sample groups. The back end checks the
+ *  password. */
 export const directoryUser = { uuid: '200', name: '测试用户', avatar: '/static/quorvi/avatar.svg' }
 
 const directoryGroups = [

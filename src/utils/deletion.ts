@@ -1,12 +1,12 @@
 import { readTime } from './dates'
 
 const DAY = 86400000
-/** How long after the request an account is deleted. */
+/** The waiting time before an account is deleted. */
 const WAIT = 7 * DAY
 
 const passed = (asked: string, now: number) => Math.max(0, now - readTime(asked))
 
-/** Full days until an account is deleted: 6 on the day of the request. */
+/** The full days of waiting that are left: 6 on the day of the request. */
 export function deletionDays(asked: string, now = Date.now()): number | undefined {
   const days = Math.floor(passed(asked, now) / DAY)
   return Number.isNaN(days) ? undefined : Math.max(0, 6 - days)

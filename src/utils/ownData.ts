@@ -1,4 +1,4 @@
-/** Texts for the user's own figures and personal data. */
+/** Texts for figures and personal data. */
 
 export const counterText = (count = 0, unit = '万'): string =>
   count > 10000 ? `${Math.floor(count / 10000)}${unit}` : String(count)

@@ -1,4 +1,4 @@
-/** The text of an article's HTML, for titles and previews. No script in it runs, and no picture loads. */
+/** The text of HTML. No script in it runs, and no picture loads. */
 export function plainText(markup?: string | null): string {
   if (!markup || !/[<&]/.test(markup)) return markup?.trim() ?? ''
   const parted = markup.replace(/<(br|\/p|\/div|\/li|\/h\d|\/tr)\b/gi, '\n$&')

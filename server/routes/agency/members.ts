@@ -86,8 +86,7 @@ answer(user.updataMechanismUser, (ask) => {
   return done
 })
 
-/** Leaving an unpaid registration deletes it. Otherwise it would block its founder, and the company's name, for
- *  ever. */
+/** Leaving an unpaid registration closes it. Otherwise the company's name would stay taken. */
 function leave(member: Member) {
   const agency = agencyOf(member.mechanism_id)!
   if (isUnpaid(agency)) endAgency(agency)

@@ -23,6 +23,6 @@ export const hierarchy = (name: string, submenu: Options, fliterName?: string): 
 
 export const sheet = (name: string, submenu: readonly Group[]): Menu => deepFreeze({ name, type: 'radio', submenu })
 
-/** The menu "区域", still without options: the page or component that shows it loads the regions and adds them. */
+/** The menu "区域". Its options are added where it is shown. */
 export const region = (type: 'hierarchy' | 'grade', fliterName?: string): Menu =>
   deepFreeze({ name: '区域', type, fliterName, submenu: [] })

@@ -8,7 +8,7 @@ interface Branches {
   [name: string]: string | Branches
 }
 
-/** Options with submenus: each name opens the texts or branches below it. */
+/** Makes options. Each name opens the texts or branches below it. */
 const tree = (branches: string | Branches): Options =>
   typeof branches === 'string'
     ? labels(branches)

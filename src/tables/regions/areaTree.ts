@@ -9,7 +9,7 @@ const city = (unit: Division): AreaCity => ({ ...area(unit), districts: unit.uni
 const isDirect = ({ code }: Division) => code.slice(2, 4) === '90'
 
 function cities({ code, name, units }: Division): AreaCity[] {
-  // 北京, 天津 and 上海 are provinces with a single city of the same name.
+  // 北京, 天津 and 上海 have a single city each, which gets the province's code and name.
   if (units.length === 1) return [city({ ...units[0], code, name })]
   const direct = units.filter(isDirect)
   if (direct.length < 2) return units.map(city)
