@@ -247,7 +247,7 @@ it.each([
   await work
   if (closes === 'sent') finished.value = true
   await pause()
-  // In all three cases the form keeps what was typed since, in place of the sent input.
+  // In all three cases the form first shows what was typed since.
   expect(visit({}).name).toBe('林墨')
   visit({}, { sent: true })
   expect(visit({}).name).toBe(shown)

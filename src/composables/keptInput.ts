@@ -73,8 +73,8 @@ interface HoldOptions {
   waits?: boolean
 }
 
-/** Stores the result of `read` whenever the tab is hidden or closed, and at `leave`. `kept` is the input of an earlier
- *  visit, if there is any. */
+/** Stores the result of `read` whenever the tab is hidden or closed, and at `leave`. `kept`: the earlier input to fill
+ *  in. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,

@@ -22,7 +22,7 @@ export interface PoolRequest {
 const SEARCH = '/pages/house/listing/search'
 
 export interface PoolOptions<T> extends PagedListOptions<T> {
-  /** Choosing a tab also drops the text that came from the search page. Otherwise the list stays searched for it. */
+  /** Choosing a tab also drops the text that came from the search page. */
   dropsName?: boolean
 }
 

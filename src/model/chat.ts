@@ -38,7 +38,7 @@ export interface ChatMessage {
   /** Text, an object key, or the JSON text of a record. */
   content: string
   timestamp: string
-  /** The number that the sending client gives the message. */
+  /** The number that the sender's app gives the message. */
   chatNo?: string
   isRead?: boolean
   isDisable?: boolean

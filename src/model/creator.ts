@@ -15,7 +15,7 @@ export interface NewsCounts {
 
 export interface PersonalHomepage extends NewsCounts {
   user: Person
-  /** The account number that the homepage shows. Chats take `user.u_number`. */
+  /** The account number that the homepage shows. */
   u_number: string
   nickname: string
   follow_count: number

@@ -109,7 +109,7 @@ export interface Lead {
   created_at: string
 }
 
-/** A row in the agents' lists of listings. Only the cooperation pool fills these fields. */
+/** A row in the agents' lists of listings. Only cooperations fill these fields. */
 export interface PoolRow extends SalesRow {
   room_id?: Id
   room?: Pick<SalesRow, 'hand_house' | 'status'>
@@ -129,7 +129,7 @@ export interface CustomerCooperation extends PoolRow {
 
 export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
 
-/** A cooperation between agents on a listing, for some customers. It begins as an invitation. */
+/** A cooperation on a listing, for some customers. It begins as an invitation. */
 export interface RoomCooperation {
   uuid: string
   /** One of `cooperationStatus`. */
@@ -143,7 +143,7 @@ export interface RoomCooperation {
   created_at?: string
 }
 
-/** A cooperation between agents on a customer, with some listings. */
+/** A cooperation on a customer, with some listings. */
 export interface ClientCooperation extends Omit<RoomCooperation, 'room' | 'client'> {
   client: Customer
   room: { ershoufang: Listing }[]

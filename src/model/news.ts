@@ -7,7 +7,7 @@ import type { Person } from './user'
 /** `news_type`: the kind of a news item. The cards of feeds have other codes. */
 export const newsType = { article: 0, video: 1, micro: 2, question: 3, answer: 4, vote: 5 } as const
 
-/** Whether the body is HTML. All other kinds are plain text. */
+/** Whether the body is HTML, and not plain text. */
 export const isRichText = (type?: number): boolean => type === newsType.article || type === newsType.vote
 
 /** `is_charge`. `paid`: the item has a price, and the viewer may read it in full. `unpaid`: the viewer hasn't bought it

@@ -42,7 +42,7 @@ export interface Building {
   LDH?: Id
   FWYT?: string
   ZX?: string
-  /** `KPSJ`: start of sales. `JFSJ`: handover. `CS`: floors. `DY`: number of units. `HS`: homes on each floor. */
+  /** `KPSJ`: start of sales. `JFSJ`: handover. `CS`: floors. `DY`: unit. `HS`: homes on each floor. */
   KPSJ?: string
   JFSJ?: string
   CS?: Id
@@ -89,7 +89,7 @@ export interface RecommendedUnit {
   YHZJ?: Id
   HXT?: string
   FWYT?: string
-  /** The period of the discount, such as "2024-03-01 09~2024-03-11 18": from 9:00 to 18:00. */
+  /** The period of the discount, to the hour, such as "2024-03-01 09~2024-03-11 18". */
   HDQX?: string
   mechanism_with_user_id?: Id
   userInfo?: { user: Person }

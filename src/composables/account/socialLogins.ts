@@ -9,8 +9,7 @@ import type { LoginDevice } from './loginDevice'
 
 export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
 
-/** Logins with the accounts of other apps. Sets `shown` to false, which hides the login form, while the server checks
- *  one. */
+/** Logins with the accounts of other apps. `shown`: whether the login form shows. */
 export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) {
   const page = usePage()
   const { replace, query } = page

@@ -14,7 +14,7 @@ export type ShownAgency = ReturnType<typeof useAgency>
 export const actsFor = (agency?: Pick<Agency, 'uuid'>): boolean =>
   !!agency && actingAgency()?.mechanism_uuid === agency.uuid
 
-/** For a user who has left the agency. */
+/** For a user who has left or closed the agency. */
 export const dropIdentity = async (agency: Pick<Agency, 'uuid'>): Promise<unknown> =>
   actsFor(agency) && switchToPerson()
 

@@ -31,7 +31,7 @@ export function useChatPeer(rid: string) {
     }
   }
 
-  /** Shows the change before the server has answered: otherwise users on a slow connection tap again and undo it. */
+  /** Shows the change before the server has answered. */
   function toggle(flag: keyof ChatRelation) {
     const relation = peer.value?.senderRelation
     const { name, run } = relationToggle(chatId, relation, flag, peer.value?.Receiver.Uid)

@@ -51,7 +51,7 @@ export interface Partner {
   avatar: string
 }
 
-// A copied address lacks the records `data` and `to`, but still opens the chat.
+// A copied address lacks the records in the query, but still opens the chat.
 export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
   push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })
 export const openGroupChat = (group: GroupChat) =>

@@ -6,7 +6,7 @@ import { randomId } from '@/platform/system'
 import { ChatRefusal, CHAT_OFFLINE, ownChatNumber, useSocket, type ChatFrame } from '@/store/socket'
 import { ShowToast } from '@/platform/dialogs'
 
-/** The client's number of a message: it begins with the time of writing. */
+/** The number that the app gives a message. It begins with the time of writing. */
 export const newChatNo = (random = 9): string => Date.now() + randomId().slice(0, random)
 
 export function outgoingMessage(

@@ -1,4 +1,4 @@
-/** The messages of an open chat in the server's order, followed by those that are still being sent. */
+/** The messages of an open chat in their order. Those that are still being sent come last. */
 import type { ChatMessage } from '@/model/chat'
 import { chatTime } from '@/utils/chatTime'
 
@@ -11,8 +11,7 @@ export interface HeldMessage extends ChatMessage {
 
 export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 
-/** Ids decide first: time stamps have only whole seconds, and those of the user's own messages come from the phone's
- *  clock. */
+/** Ids decide first: time stamps have only whole seconds, and may come from the phone's clock. */
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 

@@ -11,8 +11,7 @@ function resume(): void {
   if (isWaiting) import('./cloud').then(({ im }) => im.connect()).catch(() => {})
 }
 
-/** Sends what an earlier visit or session has left unsent: files in socket chats, and messages on the IM cloud.
- *  `store/socket.ts` sends the texts of socket chats. */
+/** Sends what an earlier visit or session has left unsent: files in socket chats, and messages on the IM cloud. */
 export function resumeChats(): void {
   bus.on('sessionChange', resume)
   resume()

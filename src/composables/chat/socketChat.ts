@@ -51,13 +51,13 @@ export function useSocketChat(rid: string) {
       for (let page = 1; isOpen(await readPage(page));) page++
       if (gap === closing) gap = undefined
       showUnsent(refusedMessages.all(), false)
-      // Removes refused messages that have been sent again elsewhere, for example in another tab.
+      // Refused messages may have been sent again or deleted in another tab.
       for (const one of messages.value) if (one.isSendSuccess === false && !refusedMessages.get(one.key)) drop(one)
       state.value = 'shown'
       markRead()
     } catch (failure) {
       if (state.value === 'shown') return
-      // While the connection is being made, the chat keeps loading: once it is open, the chat asks again.
+      // While the connection is being made, the chat keeps loading. Once connected, it asks again.
       state.value = failure instanceof ChatRefusal ? 'empty' : socket.chatSocketTask ? 'loading' : 'failed'
     }
   }

@@ -36,7 +36,7 @@ export function reasonNotToPost(circle: Circle): string | undefined {
 export const reasonNotToWrite = (circle: Circle, edited?: Id): string | undefined =>
   reasonNotToPost(circle) ?? (edited ? undefined : reasonNotToPublish(circle.circles_user_model, circle.config_model))
 
-/** The member whom a question is for may answer it even if only certain members may comment. */
+/** The member who was asked may answer a question even if only certain members may comment. */
 export function reasonNotToComment(circle: Circle, { question_data }: CircleArticle): string | undefined {
   const own = circle.circles_user_model
   const mayComment =

@@ -1,4 +1,4 @@
-/** The form that founds a circle: its values, what is wrong with them, and the sending. */
+/** The form that founds a circle. */
 import { computed, reactive, ref, watch } from 'vue'
 import { circleCreate } from '@/api/circle'
 import { useAct } from '@/composables/action'

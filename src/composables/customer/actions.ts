@@ -30,7 +30,7 @@ export const claimCustomer = (id: Id, question: ModalOptions) =>
 
 export const NOT_YOURS = '该客源还不属于你'
 
-/** Looks up the account of a phone number and calls `go` with it. `missing` is the message if there is none. */
+/** Calls `go` with the account of a phone number. `missing` is the message for a number without an account. */
 export function withAccount(phone: string | undefined, missing: string, go: (user: Partial<Person>) => unknown): void {
   // The number is missing if the user may not see it.
   if (!phone) return ShowToast(NOT_YOURS)

@@ -1,4 +1,4 @@
-/** Reports what readers do. The server counts an item's reads and popularity by it, and may choose recommendations.
+/** Reports what readers do, for the server's figures and recommendations.
  *  Nothing waits for these calls, and failures are ignored. */
 import { actionHots, actionNews, actionRead } from '@/api/news'
 import { QUIET } from '@/api/client'

@@ -1,5 +1,4 @@
-/** Chats about a listing, which start with its card and a question. Also the button 变价提醒, which subscribes to price
- *  changes. */
+/** Chats about a listing, which start with its card, and the button 变价提醒, which subscribes to price changes. */
 import { QUIET } from '@/api/client'
 import { getInfoNotice, secondRoomOperate } from '@/api/room'
 import { contactPerson } from '@/composables/chat/contact'

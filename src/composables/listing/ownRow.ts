@@ -1,4 +1,4 @@
-/** What an agent can do with a listing or project: contact its people, change its state, record its deal. */
+/** What the user can do with a row of 我的房源: contact its people, change its state, record its deal. */
 import { updateStatusByStatus } from '@/api/broker'
 import { actionsOf, acceptedChanges } from '@/composables/action'
 import { chatByPhone } from '@/composables/chat/byPhone'

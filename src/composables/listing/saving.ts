@@ -10,8 +10,7 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
   economic_man,
 })
 
-/** Merges a form's changes into the listing as it is stored now. `basics` is for the entry form, which also changes
- *  title, layout and pictures. */
+/** Merges a form's changes into the listing as it is now. `basics` is for the entry form, which has more fields. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,

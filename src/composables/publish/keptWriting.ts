@@ -13,8 +13,7 @@ import { lastTyped } from '@/platform/typed'
 import { keptTexts, recall, remember, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
-/** Keeps an editor's text for the next visit. Returns what the editor starts from: the unsent text of an earlier visit,
- *  or else `start`. */
+/** Returns what the editor starts from: the unsent text of an earlier visit, or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
   // The page's address may differ at the next visit, for example by a title in it. So an id finds the text if there is
   // one.

@@ -1,5 +1,4 @@
-/** The record that the editors of articles, videos and short texts work on. It is made from a stored item, and turned
- *  into the body of a request. */
+/** The record that the editors of articles, videos and short texts work on. */
 import { newsType, type NewsItem } from '@/model/news'
 import {
   release,

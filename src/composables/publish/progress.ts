@@ -1,5 +1,5 @@
-/** What this tab remembers about texts besides their words, for example the chosen options and when they were sent. The
- *  key is the text's `writing`. */
+/** What this tab remembers about texts besides their words, for example the chosen options. The key is the text's
+ *  `writing`. */
 import { readKept, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -9,7 +9,6 @@ import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
 import { emptyNews, newWriting } from './newsInWriting'
 
-/** What belongs to a text besides its content. */
 interface Progress {
   options?: PublishOptions
   covers?: Covers

@@ -2,7 +2,7 @@
 import { runningActions } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
 
-/** The texts that are being sent. The key is the item that the text changes, or else the text's `writing`. */
+/** The key is the item that the text changes, or else the text's `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
 let endedAttempts = 0
 /** The pages with an open editor, each with a function that returns the `writing` of its text. */

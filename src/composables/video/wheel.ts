@@ -1,4 +1,4 @@
-/** Calls `step` once for each gesture, of which a wheel or a touch pad sends dozens of events. */
+/** Calls `step` once for each gesture on a wheel or a touch pad, which sends dozens of events. */
 export function wheelSteps(step: (by: 1 | -1) => void) {
   let last = { at: -Infinity, size: 0 }
   let stepped = -Infinity
