@@ -1,4 +1,4 @@
-/** Uses the app as with a screen reader: controls are found by role and name, and operated by keys. */
+/** Uses the app as with a screen reader, which finds controls by their role and name. */
 import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
 import { idOf } from './circle'

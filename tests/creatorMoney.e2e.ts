@@ -108,8 +108,8 @@ test('a creator earns and withdraws exactly what a reader pays', async ({ page: 
     await check.getByLabel('身份证号').fill(IDENTITY)
     await check.getByRole('button', { name: '提交认证' }).click()
     await expect(check.getByText('实名认证已完成')).toBeVisible()
-    // The page of the check never gets the answer that it was passed. The article's options ask again, and then offer a
-    // price.
+    // The page of the check gets no answer. The article's options ask again whether the check was passed, and then offer
+    // a price.
     await creator.route(/check\/certified/, () => {}, { times: 1 })
     await backTo(creator, 'authentication/list', 'articleSave')
     await publishFor(creator, '13')

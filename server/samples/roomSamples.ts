@@ -454,7 +454,7 @@ const others: Record<number, ListingStatus | 'pool'> = {
 }
 const states = Array.from({ length: 24 }, (_, at) => others[at] ?? onShelf)
 
-/** Fixed states for single places in the list. With them the agent has a listing in every state. */
+/** Fixed states for single places in the list. With them the agent's list shows every state. */
 const singleStates: Partial<Record<number, ListingStatus>> = {
   18: toShelve,
   42: offShelf,

@@ -78,7 +78,7 @@ for (const serverType of [frameKind.message, frameKind.card])
 
 onFrame(frameKind.list, (me) => conversationsOf(me))
 
-/** Updates badges, pins and mutes on the user's other devices. */
+/** Updates the list of chats on the user's other devices. */
 function showElsewhere(me: User, { socket }: Sent) {
   sendFrame(me.u_number, { serverType: frameKind.list, subData: conversationsOf(me) }, socket)
   refreshUnread(me)

@@ -16,7 +16,7 @@ import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { findPeople } from '../profile/people'
 
-/** Friendships are accepted requests. A block suspends a request for as long as it lasts. */
+/** An accepted request is a friendship. No request counts while one of the two users blocks the other. */
 const unblockedRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
 const contactsOf = (me: User) =>
   unblockedRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
@@ -121,8 +121,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** Members missing from `userList` stay, except the caller, who leaves. With an empty one the owner dissolves the
- *  group. */
+/** A `userList` without the caller's id means leaving the group, and an empty one dissolving it. Other members who are
+ *  missing in the list stay. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')

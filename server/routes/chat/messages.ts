@@ -20,8 +20,7 @@ import '../../samples/messages'
 
 // Messages
 
-/** A message is hidden if the user has blocked its sender, except the notice of an answer that the user has paid
- *  for. */
+/** The notice of an answer that the user has paid for stays, even if the user has blocked its sender. */
 const isUnwanted = (message: StoredMessage, me: User) =>
   !!message.from && !message.bought && hasBlocked(me, message.from, itemBehind(message))
 

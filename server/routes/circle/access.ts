@@ -25,7 +25,6 @@ export function needMember(ask: Ask, one: Club, roles?: Membership['role'][], me
   const own = memberOf(ask.user(), one.id) ?? refuse(403, '加入圈子后才能操作')
   return !roles || roles.includes(own.role) ? own : refuse(403, message)
 }
-/** The caller's membership. Refuses members who may not post, ask or comment. */
 export function needActiveMember(ask: Ask, one: Club): Membership {
   const own = needMember(ask, one)
   if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动')

@@ -55,7 +55,7 @@ function mayJoin(one: Club, me: { id: number }) {
   if (one.config.joining_method === joiningMethod.invited) refuse(403, '该圈子仅限邀请加入')
   demandNoBlock(me, { id: one.owner }, '无法申请加入该圈子')
 }
-/** The user's membership, also one that still waits for approval. Refuses users on the circle's blacklist. */
+/** The user's membership, also one that still waits for approval. */
 function entryOf({ id }: { id: number }, one: Club): Membership | undefined {
   const existing = membershipIn(one.id, id)
   return existing?.banned ? refuse(403, '你已被圈主加入黑名单') : existing
@@ -266,7 +266,6 @@ const target = (ask: Ask, one: Club): Membership => {
   return row.role === circleRole.owner ? refuse(403, '不能对圈主进行此操作') : row
 }
 const requested = (row: Membership) => (row.status === membershipStatus.waiting ? row : refuse(422, '该申请已处理'))
-/** Refuses to ban applicants: the ban would be deleted together with their request to join. */
 const joined = (row: Membership) =>
   row.status === membershipStatus.member ? row : refuse(422, '对方正在申请加入，请先处理申请')
 function letIn(row: Membership) {

@@ -371,7 +371,7 @@ it('uses up an invitation only for a user who needs it, while there are free pla
   for (const _try of [1, 2]) expect((await outsider(user.inviteJoin, first)).status).toBe(200)
   expect(membershipIn(course.id, outsiderId)!.role).toBe(2)
   expect((await reader(user.inviteJoin, first)).body.message).toBe('邀请已失效')
-  // An invitation can't turn an administrator into a guest, who would lose all management rights.
+  // Administrators can't accept an invitation as a guest: they would lose their rights.
   const own = membershipIn(course.id, readerId)!
   own.role = 4
   expect((await reader(user.inviteJoin, await invite(3))).status).toBe(422)

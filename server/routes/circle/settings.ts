@@ -86,7 +86,7 @@ const configuration = {
 
 answer(circle.circleManage, (ask) => ok(configFor(needClub(ask), ask.me)))
 answer(circle.circleManageEdit, (ask) => {
-  // Partners and administrators may change only `column_nickname`, the title of the link to the circle's columns.
+  // Of these settings, partners and administrators may change only the title of the link to the circle's columns.
   const sent = Object.keys(configuration).filter((name) => name in ask.arg)
   const one = needClubAs(ask, sent.every((name) => name === 'column_nickname') ? needManager : needOwner)
   const changes = ask.fields(configuration)

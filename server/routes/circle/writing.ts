@@ -93,8 +93,8 @@ function challengeOf(ask: Ask, one: Club): number {
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
 
-/** Notifies the members of a post by the owner, a partner or a guest once it is published. Posts that only their
- *  challenge shows are left out. */
+/** Once a post by the owner, a partner or a guest is published, this notifies the circle's members, unless only its
+ *  challenge shows the post. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
   if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post

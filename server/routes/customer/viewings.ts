@@ -1,4 +1,4 @@
-/** Viewings of homes with customers, planned and past, and what the customers said. */
+/** Viewings with customers, planned and past, and what the customers said. */
 import { writeVideotape } from '../../../src/api/mechanism'
 import dayjs from 'dayjs'
 import * as room from '../../../src/api/room'

@@ -184,7 +184,7 @@ it('names an anonymous asker neither in the answers nor in the list of those who
   await agent(lookup.userBlockNews, { block_uid: people[0]!.id })
   expect(await heard()).toEqual(unnamed)
   await agent(mine.blackUserCancel, { id: people[0]!.id })
-  // Blocking the anonymous asker also hides the asker's comments.
+  // Blocking the anonymous asker also hides the asker's anonymous comments.
   await agent(news.userBlock, { new: question })
   expect(await heard()).toEqual([undefined, undefined])
   const [entry] = (await agent(mine.blackUserList, { page: 1 })).body.data

@@ -88,8 +88,8 @@ answer(room.getHouseCommonList, (ask) => {
 })
 
 let batches = 0
-/** Listings in a mixed order, which is the same on every call, so that pages don't overlap. Each call without a page
- *  number, from any user, gets the next batch. */
+/** Listings in a fixed mixed order, so that pages don't overlap. Calls without a page number get one batch after
+ *  another. */
 answer(room.RoomListRandom, (ask) => {
   const list = rooms.filter((one) => onShelf(one) && fitsFilter(ask, one)).sort((a, b) => (a.uuid < b.uuid ? -1 : 1))
   const from = ask.text('page') ? 0 : (batches++ * ask.limit) % (list.length || 1)

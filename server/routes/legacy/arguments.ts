@@ -6,7 +6,7 @@ import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
-/** For `alias`. Renames `circle` to `circles_id`, and the arguments in `names`, as `{ newName: 'oldName' }`. */
+/** Renames `circle` to `circles_id`, and the arguments in `names`, as `{ newName: 'oldName' }`. */
 export const renamedArguments =
   (names: Record<string, string>) =>
   ({ arg }: Ask): Bag => ({

@@ -241,7 +241,7 @@ it('records the deal of the right customer, and divides the commission as agreed
   expect(told(colleague)).toMatchObject({ title: '合作已终止', content: expect.stringContaining('已成交') })
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
 
-  // If another agent takes over the customer after the deal, the commission and the notices stay with the first agent.
+  // If a contract falls through, the agent who had the customer at the deal loses the commission, not the new one.
   findClient(buyers[1])!.with_user = colleague
   await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' } as never)
   expect(await earned()).toEqual(before)

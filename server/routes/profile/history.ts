@@ -52,7 +52,7 @@ answer(news.browseFavoritesList.pay, (ask) => {
   return paged(ask, marked(ask, once), ({ item }) => showCard(item, me))
 })
 
-/** Stands in for an item that the caller may no longer read, so that the caller can still delete comments on it. */
+/** Stands in for an item that the caller has commented on, but may no longer read. */
 const closed = (item: Item): Item => ({
   ...item,
   news_type: newsType.article,

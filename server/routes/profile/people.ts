@@ -1,4 +1,4 @@
-/** Profiles, follows, blocks, and the lists of people that come from them. */
+/** People: their homepages, follows and blocks, and finding them. */
 import * as lookup from '../../../src/api/lookup'
 import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
@@ -221,8 +221,8 @@ answer(news.getPersonalHomeInfo, (ask) => {
     profession: one.profession,
     background: one.background,
     qualification: qualificationFor(one, ask.me),
-    // A collection in which the viewer can't see any item is left out: its title could reveal what the author writes
-    // about anonymously.
+    // Other people don't get a collection in which they can't see any item: its title could reveal what the author
+    // writes about anonymously.
     tag: tags.filter((tag) => tag.uid === one.id && (ownsTag(tag, ask.me) || itemsTagged(tag.id, ask.me).length)),
   })
 })

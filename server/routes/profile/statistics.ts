@@ -53,7 +53,7 @@ const reach = (preview: number) => ({
   fans_show: Math.round(preview * 0.9),
   fans_preview: Math.round(preview * 0.3),
 })
-/** The back end doesn't store when a work was read. So the figures of a day are invented: about a 45th of the total. */
+/** An invented figure for one day: about a 45th of the total. */
 const shareOf = (own: Item[], day: string, what: number, value: (item: Item) => number) =>
   Math.round(
     (total(
