@@ -1,4 +1,4 @@
-/** The older forms pass their record to the next page through the storage. */
+/** Passes the record of an older form to a later page, through the storage. */
 import { storage } from '@/platform/storage'
 import { asRecord, type UntrustedRecord } from '@/utils/untrustedRecord'
 

@@ -1,4 +1,4 @@
-/** The fields and rules of the form for a new listing. */
+/** The fields and rules of the form for a listing's main facts. */
 import type { Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
