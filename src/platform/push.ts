@@ -31,7 +31,7 @@ export const pushMessages = {
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
   clicked: (payload: PushPayload) => bus.emit('platformPushClick', payload),
-  /** Of several tabs, the one shown last gets the messages. */
+  /** Of several tabs, the one shown last shows the messages. */
   listen(): void {
     if (document.hidden) return
     stream?.close()
