@@ -1,4 +1,4 @@
-/** The listings that an agent can choose for a viewing: the agent's own, and those in the agent's cooperations. */
+/** The listings that an agent can choose for a viewing: the agent's own, and those in cooperations. */
 import { ref, shallowReactive, watch } from 'vue'
 import { adminAllHouse, adminMyHouse } from '@/api/room'
 import { ownId } from '@/composables/account/self'

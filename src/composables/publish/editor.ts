@@ -30,8 +30,7 @@ export function useCloseButton(): void {
   })
 }
 
-/** Runs `step` at a tap on the right button of the title bar. `sends`: the step sends the text. If the page is left
- *  meanwhile, the next visit fills the text in only if sending it has failed. */
+/** Runs `step` at a tap on the right button of the title bar. `sends`: the step sends the text. */
 export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {

@@ -8,8 +8,7 @@ let endedAttempts = 0
 /** The pages with an open editor, each with a function that returns the `writing` of its text. */
 export const editors = new Map<PageInstance, () => string>()
 
-/** Registers that the page's text is being sent. If the page is left meanwhile, the next visit fills the text in only
- *  if sending it has failed. */
+/** Registers that the page's text is being sent. */
 export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
   const own = { record: work, page, work }
   const end = () => runningActions.delete(own)
