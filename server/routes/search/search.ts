@@ -210,8 +210,7 @@ function results(ask: Ask, title: string): Record<number, () => Found[]> {
   }
 }
 
-/** An item with pictures or files is also found among the items of its own kind, so the mixed list leaves these two
- *  out. */
+/** The mixed list leaves these two out, since other kinds have most of their items, too. */
 const repeating: number[] = [searchKind.picture, searchKind.file]
 /** The results of one kind. Without a kind all are mixed: what fits equally well takes turns by kind. */
 function ranked(kinds: ReturnType<typeof results>, wanted: number) {
