@@ -141,7 +141,7 @@ const projects: Table<Project> = [
 const filled = <T>(table: Table<T>, sides: T[]): ContrastRow[] =>
   table.map(([label, cell]) => ({ label, cells: cell && sides.map((side) => cell(side)) }))
 
-/** Only listings for sale of the same kind can be compared, such as two shops. For others there are no rows. */
+/** Listings can be compared if they are for sale and of the same kind, such as two shops. Others get no rows. */
 export function listingRows(sides: Listing[]): ContrastRow[] {
   const kind = sides[0]?.LRLX
   const alike = sides.every((side) => side?.LRLX === kind && side?.JYLX === '出售')

@@ -1,4 +1,4 @@
-/** Passes the record of an older form to a later page, through the storage. */
+/** Passes the record of an older form to the page `mi/Customer/edit`, through the storage. */
 import { storage } from '@/platform/storage'
 import { asRecord, type UntrustedRecord } from '@/utils/untrustedRecord'
 
