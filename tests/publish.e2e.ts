@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
+import { people } from '../server/data/people'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 import { expect, open, test, top } from './app'
@@ -19,6 +20,7 @@ import {
   unanswered,
 } from './taps'
 
+const agent = people[1]!.id
 const MENU = '/pages/redact/send'
 const FILES = 'server/samples/files'
 const pictures = ['clip-city.jpg', 'clip-home.jpg', 'clip-estate.jpg'].map((name) => `${FILES}/${name}`)
@@ -407,6 +409,25 @@ test('changes to a draft whose publishing got no answer are offered when the wor
   await publish(page)
   await open(page, '/pages/mi/common/createCore')
   await expect(top(page).getByText('看了二十一套房之后')).toHaveCount(1)
+})
+
+test('a published correction ends the offer of an earlier one', async ({ page }) => {
+  const { uuid } = items.find((item) => item.by === agent && item.news_type === newsType.micro && isPublished(item))!
+  const editor = `/pages/redact/article/releaseWechat?type=wechat&uuid=${uuid}&type2=modify`
+  const text = field(page, '分享，让思想更有价值')
+  await start(page, 'agent')
+  await open(page, editor)
+  await text.fill('先这样写')
+  await press(page, '关闭')
+  await isAt(page, 'homePage/index')
+  await open(page, editor)
+  await expect(button(page, '恢复')).toBeVisible()
+  await text.fill('还是这样写')
+  await press(page, '下一步')
+  await publish(page)
+  await open(page, editor)
+  await expect(text).toHaveValue('还是这样写')
+  await expect(button(page, '恢复')).toHaveCount(0)
 })
 
 test('an uploaded video with a short title isn’t lost by going back', async ({ page }) => {

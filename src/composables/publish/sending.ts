@@ -13,7 +13,10 @@ export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
   const own = { record: work, page, work }
   const end = () => runningActions.delete(own)
   runningActions.add(own)
-  work.then(end, end)
+  work.then((stored) => {
+    end()
+    if (stored) page.earlier.value = undefined
+  }, end)
 }
 
 interface Text {
