@@ -47,7 +47,6 @@ const answerDialog = async (confirm: boolean) => {
   await vi.waitFor(() => expect(openDialogs.modals).toHaveLength(1), 10_000)
   openDialogs.modals[0]!.settle({ confirm, cancel: !confirm })
 }
-/** Starts a payment, confirms it, and waits until it has ended. */
 async function start(what: Purchase) {
   const done = startPayment(what, popup)
   await answerDialog(true)

@@ -31,7 +31,6 @@ export async function changeUserInfo(changes: Partial<UserInfo>, send: () => Pro
   useStore().setUser(session)
 }
 
-/** Refreshes the stored user record. With `quiet` a failure shows no message. */
 export async function updateUserInfo({ quiet = true } = {}) {
   const before = storedSession()
   const asked = ownChanges

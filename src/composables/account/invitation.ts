@@ -18,7 +18,6 @@ export async function writeInvitation({ params }: InvitationRecord, code: string
   return `#${params.nickname}邀请你成为${params.organization_name}的${params.name}${MARK}${payload}${MARK}复制全部内容打开QuorviAPP`
 }
 
-/** Decrypts an invitation: the text between its two `MARK`s. */
 async function readInvitation(text: string): Promise<{ t?: string; p?: string } | undefined> {
   const [start, end] = [text.indexOf(MARK), text.lastIndexOf(MARK)]
   const payload = start >= 0 && end > start ? text.slice(start + MARK.length, end) : ''

@@ -49,7 +49,6 @@ export function detailFields(form: Listing): FieldRecord[] {
 
   const always = (label: string, name: string, widget: FieldRecord, show = true): FieldRecord[] =>
     show ? [{ align: 'right', ...widget, label, name }] : []
-  /** A row that is shown only if it has a value other than 0. */
   const ifSet: typeof always = (label, name, widget, show = true) =>
     always(label, name, widget, show && !['', '0'].includes(String(form[name] ?? '')))
 

@@ -33,7 +33,6 @@ const rentGrowthFrequencyList = counted(36, '个月').map((months) => ({ ...mont
 export interface DetailView {
   listing: Listing
   editing: boolean
-  /** Shows the owner's data. */
   withOwner: boolean
   withAgents: boolean
   salesId: Id
