@@ -18,6 +18,7 @@ it.each([
   ['租赁', searchKind.home, /"JYLX":"出租"/],
   ['二手', searchKind.home, /"JYLX":"出售"/],
   ['二手房', searchKind.home, /"JYLX":"出售"/],
+  ['设计师们吵起来了', searchKind.micro, /设计师们/],
   ['商办', searchKind.home, /商铺|写字楼/],
   ['新房', searchKind.home, /"room_ershoufang_id":0/],
   ['湖里租房', searchKind.home, /(?=.*湖里区)(?=.*"JYLX":"出租")/],

@@ -144,7 +144,7 @@ function results(ask: Ask, title: string): Record<number, () => Found[]> {
   return {
     [searchKind.video]: () => cards((item) => item.news_type === newsType.video),
     [searchKind.article]: () => cards((item) => item.news_type === newsType.article),
-    [searchKind.micro]: () => cards((item) => item.news_type === newsType.micro),
+    [searchKind.micro]: () => cards((item) => item.news_type === newsType.micro || item.news_type === newsType.vote),
     [searchKind.post]: () =>
       find(
         posts.filter((post) => isShownOutside(post, me) && !post.clock),
