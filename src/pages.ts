@@ -56,7 +56,7 @@ export const pages = [
   page('pages/IM/list/userList', '邀请群成员', { needLogin: true }),
   page('pages/IM/list/addchatuers', '添加群成员', { needLogin: true }),
   page('pages/IM/list/link', '链接'),
-  page('pages/IM/list/setTitle', '', { needLogin: true }), // 修改群聊名称
+  page('pages/IM/list/setTitle', '', { needLogin: true }), // 修改群聊名称，样例
   page('pages/IM/login/login', '登录', { bar: 'white' }),
   page('pages/IM/mine/mine', '我的', { needLogin: true }),
   page('pages/chat/chat', '', { bar: 'custom' }), // 私信
@@ -76,11 +76,11 @@ export const pages = [
   page('pages/circle/selection', 'Quorvi', { needLogin: true, bar: 'custom' }), // 专栏选择
   page('pages/circle/cardOk', ''), // 打卡详情
   page('pages/circle/tryInfo', 'Quorvi', { needLogin: true, bar: 'custom' }), // 正式运营
-  page('pages/circle/allCircle', 'Quorvi', { needLogin: true, bar: 'custom' }), // 更多优质星球
+  page('pages/circle/allCircle', 'Quorvi', { needLogin: true, bar: 'custom' }), // 更多优质星球，样例
   page('pages/circle/blockMember', 'Quorvi', { needLogin: true, bar: 'custom' }), // 黑名单
   page('pages/circle/shieldMember', 'Quorvi', { needLogin: true, bar: 'custom' }), // 屏蔽名单
   page('pages/circle/askQuestion', 'Quorvi', { bar: 'custom' }), // 提问
-  page('pages/circle/circleSearch', '搜索', { bar: 'custom' }), // 搜索圈子
+  page('pages/circle/circleSearch', '搜索', { bar: 'custom' }), // 搜索圈子，样例
   page('pages/circle/circleApprove', 'Quorvi', { bar: 'custom' }), // 审批请求
   page('pages/circle/circleLevel', 'Quorvi', { bar: 'custom' }), // 未续期成员
   page('pages/circle/interactive', '圈子互动', { needLogin: true, bar: 'custom' }),
@@ -118,7 +118,7 @@ export const pages = [
   page('pages/discuss/list', 'Quorvi'), // 参与讨论
   page('pages/home/circle/foundCircle', '创建圈子', { needLogin: true, name: 'foundCircle', bottom: 150 }),
   page('pages/home/circle/foundChallenge', '设置打卡挑战', { noBack: true, buttons: [left('', 'close'), right('发布')] }),
-  page('pages/home/circle/startClock', '', { noBack: true, buttons: [right('', 'more')] }), // 打卡挑战
+  page('pages/home/circle/startClock', '', { noBack: true, buttons: [right('', 'more')] }), // 打卡挑战，样例
   page('pages/home/circle/goSignUp', '', { noBack: true, buttons: [right('', 'close')] }), // 打卡规则
   page('pages/home/components/search', '搜索', { bar: 'custom' }), // 猜你想搜
   page('pages/home/eightPage/newHouse', '新房', searchable),
@@ -145,7 +145,7 @@ export const pages = [
   page('pages/home/search/search', '搜索', { bar: 'custom', typing: true }),
   page('pages/house/evaluate/evaluate', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源点评
   page('pages/house/evaluateInfo/evaluateInfo', 'Quorvi', { bar: 'custom' }), // 房源情况，经纪人说
-  page('pages/house/floorDict/floorDict', '', { bar: 'custom' }), // 楼盘字典
+  page('pages/house/floorDict/floorDict', '', { bar: 'custom' }), // 楼盘字典，样例
   page('pages/house/info/index', 'Quorvi', { needLogin: true, bar: 'custom' }), // 编辑房源
   page('pages/house/info/enterRoom', '录入房源', { needLogin: true }),
   page('pages/house/list/sameProjectHouse', '同小区房源', { bottom: 10 }),
@@ -160,10 +160,10 @@ export const pages = [
   page('pages/house/listing/details/houeList', '户型列表', { needLogin: true, buttons: [right('新增')] }),
   page('pages/house/listing/details/buildingList', '楼栋列表', { needLogin: true, buttons: [right('新增')] }),
   page('pages/house/listing/details/completeList', '配套列表', { needLogin: true, buttons: [right('新增')] }),
-  page('pages/house/listing/details/houseDetails', 'Quorvi', { bar: 'custom' }), // 新房详情，旧版
+  page('pages/house/listing/details/houseDetails', 'Quorvi', { bar: 'custom' }), // 新房详情，旧版，样例
   page('pages/house/listing/details/businessDetails', 'Quorvi', { bar: 'custom' }), // 商办详情，旧版
-  page('pages/house/listing/details/leaseDetails', 'Quorvi', { bar: 'custom' }), // 租赁详情，旧版
-  page('pages/house/listing/details/bureauDetails', 'Quorvi', { bar: 'custom' }), // 商铺租赁详情，旧版
+  page('pages/house/listing/details/leaseDetails', 'Quorvi', { bar: 'custom' }), // 租赁详情，旧版，样例
+  page('pages/house/listing/details/bureauDetails', 'Quorvi', { bar: 'custom' }), // 商铺租赁详情，旧版，样例
   page('pages/house/listing/history/history', 'Quorvi', { needLogin: true, bar: 'custom' }), // 浏览历史
   page('pages/house/listing/mateCustomers/mateCustomers', 'Quorvi', { bar: 'custom' }), // 匹配客源，旧版
   page('pages/house/listing/mateList/mateList', 'Quorvi', { needLogin: true, bar: 'custom' }), // 匹配客源
@@ -256,7 +256,7 @@ export const pages = [
   page('pages/mi/Customer/compent/sale', 'Quorvi', { needLogin: true, search: '请输入意向楼盘', buttons: [right('搜索')] }), // 选择意向楼盘，旧版
   page('pages/mi/Customer/compent/Allotment', '识客配房', { needLogin: true }), // 样例
   page('pages/mi/Customer/compent/edit', '编辑信息', { needLogin: true }), // 旧版
-  page('pages/mi/Customer/cooperation/cooperation', '选择合伙人', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('规则说明')] }),
+  page('pages/mi/Customer/cooperation/cooperation', '选择合伙人', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('规则说明')] }), // 选择合伙人，样例
   page('pages/mi/Customer/cooperation/nextStep', '合作分边信息查询', { needLogin: true, name: 'questions', noBack: true, bottom: 150, buttons: [left('', 'back'), right('规则说明')] }), // 样例
   page('pages/mi/HotsPromotion/HotsPromotion', 'Quorvi', { needLogin: true, bar: 'custom' }), // 我的推广
   page('pages/mi/advert/advert', '广告合作'),
@@ -275,7 +275,7 @@ export const pages = [
   page('pages/mi/certification/add', '人员管理', { needLogin: true }),
   page('pages/mi/certification/lookup', '人员管理', { needLogin: true }),
   page('pages/mi/certification/personnelSearch', 'Quorvi', { bar: 'custom', typing: true }), // 搜索人员，发出邀请
-  page('pages/mi/certification/publish/houseSource', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源管理
+  page('pages/mi/certification/publish/houseSource', 'Quorvi', { needLogin: true, bar: 'custom' }), // 房源管理，样例
   page('pages/mi/certification/publish/certification', '机构认证', { needLogin: true }), // 样例
   page('pages/mi/certification/publish/credit', '信用管理', { needLogin: true }),
   page('pages/mi/certification/publish/uncertified', '发布服务', { needLogin: true }),
@@ -297,7 +297,7 @@ export const pages = [
   page('pages/mi/certification/publish/infors', '详情信息', { needLogin: true }),
   page('pages/mi/certification/publish/editMechanismUser', '编辑机构人员'),
   page('pages/mi/collection/index', 'Quorvi', { needLogin: true, bar: 'custom' }), // 浏览收藏
-  page('pages/mi/common/houseFind', 'Quorvi', { bar: 'custom' }), // dera，找房
+  page('pages/mi/common/houseFind', 'Quorvi', { bar: 'custom' }), // dera，找房，样例
   page('pages/mi/common/createCore', '创作中心', { needLogin: true, buttons: [right('+发布')] }),
   page('pages/mi/common/houseMore', 'dera', { needLogin: true }),
   page('pages/mi/common/comment', 'Quorvi', { needLogin: true, bar: 'custom' }), // 评论管理，个人
@@ -343,7 +343,7 @@ export const pages = [
   page('pages/mi/homePage/fouthcontent/cost', '升级会员', { needLogin: true }),
   page('pages/mi/homePage/fouthcontent/revenue', '收益中心', { needLogin: true }),
   page('pages/mi/homePage/fouthcontent/revenueMain', '明细', { needLogin: true }),
-  page('pages/mi/homePage/fouthcontent/immediate', '', { needLogin: true, bar: 'custom' }), // 立即提现
+  page('pages/mi/homePage/fouthcontent/immediate', '', { needLogin: true, bar: 'custom' }), // 立即提现，样例
   page('pages/mi/homePage/fouthcontent/all', '全部', { needLogin: true, bar: 'white' }),
   page('pages/mi/homePage/fouthcontent/applet', '小程序', { needLogin: true }),
   page('pages/mi/homePage/mechanism/mechanism', '机构证件', { bar: 'black' }),
@@ -407,7 +407,7 @@ export const pages = [
   page('pages/redact/article/viewVideo', '', { bar: 'black' }), // 预览视频
   page('pages/redact/askAnswer/answer', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('发布')] }), // 写回答
   page('pages/redact/askAnswer/askAnswer', '问答广场', { bar: 'custom' }), // 样例
-  page('pages/redact/askAnswer/replyList', 'Quorvi', { needLogin: true }), // 问题和它的回答
+  page('pages/redact/askAnswer/replyList', 'Quorvi', { needLogin: true }), // 问题和它的回答，样例
   page('pages/redact/askAnswer/answerDetails', 'Quorvi', { needLogin: true }), // 回答详情，样例
   page('pages/redact/tags/createTag', '创建合集'),
   page('pages/redact/tags/tagNews', 'Quorvi', { bar: 'custom' }), // 合集

@@ -202,7 +202,7 @@ test('readers see the lease terms and the review, and can’t edit them', async 
   await press(page, '导入机构人员')
   for (const name of ['贺佳宁', '庄永辉']) await top(page).getByRole('checkbox', { name }).click()
   await press(page, '完成')
-  // The order counts: the first agent becomes the keeper if the present one is removed.
+  // The order counts: if the keeper isn't among the chosen agents, the first of them takes over the listing.
   const agents = top(page).locator('.agents')
   await expect(agents).toContainText(/贺佳宁.*庄永辉/)
   // Uses the keyboard: a tap at the same place as the picker's button would count as a double tap.

@@ -39,7 +39,8 @@ export interface GroupResult {
 }
 
 /** What a filter bar reports. `vlaue`: its menus. `indexs`: the choice in each menu. `[2]` is the third option,
- *  `[null]` none, and `[[0, 3]]` the fourth option below the first. A menu with groups has a `GroupResult` for each. */
+ *  `[null]` none, and `[[0, 3]]` the fourth option below the first. A menu with groups has a `GroupResult` for each
+ *  group once the user has confirmed it. */
 export interface Selection {
   indexs: (number | number[] | GroupResult | null)[][]
   vlaue: FilterMenu[]

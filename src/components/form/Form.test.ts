@@ -200,7 +200,7 @@ it('can’t be submitted while a file uploads, and keeps that file after a reset
   expect(report).toHaveLength(2)
 })
 
-it('keeps agents that the picker page doesn’t list, and separates contacts when one is removed', async () => {
+it('takes the agents from the picker page, and separates contacts when one is removed', async () => {
   const member = (id: number, avatar = 'face.png') => ({
     id,
     uuid: `m${id}`,
@@ -221,8 +221,9 @@ it('keeps agents that the picker page doesn’t list, and separates contacts whe
   const names = () => [...host.querySelectorAll('.member b')].map((one) => one.textContent)
   await expect.poll(names).toEqual(['N3', 'N1'])
   host.querySelector<HTMLElement>('.agents header button')!.click()
-  vi.mocked(usePicker).mock.lastCall![1](['m4'])
+  vi.mocked(usePicker).mock.lastCall![1](['m4', 'm1', 'm2'])
   expect(model.agents).toEqual(['m4', 'm1', 'm2'])
+  await expect.poll(names).toEqual(['N4', 'N1'])
 
   host.querySelector<HTMLElement>('[aria-label=删除联系人]')!.click()
   await nextTick()

@@ -63,7 +63,7 @@ export interface ImCalls {
   conversations(arg: object): ImContent
   history(arg: ImTarget & { lastTimestamp?: number; limit: number }): { content: ImMessage[] }
   send(arg: ImTarget & ImDraft): ImMessage
-  /** `markRead` and `remove` apply to the messages up to `timestamp`. A message that arrives during the call counts as
+  /** `timestamp` is that of the last message that the user has seen. A message that arrives during the call counts as
    *  new. */
   markRead(arg: ImTarget & { timestamp: number }): void
   remove(arg: ImTarget & { timestamp: number }): void
