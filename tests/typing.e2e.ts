@@ -36,4 +36,11 @@ test('an emoji counts once, and a text that is too long is cut where it was type
   await words.press('Home')
   await page.keyboard.insertText('新')
   await expect(words).toHaveValue('😀'.repeat(299) + '好')
+  // A stored text that exceeds the limit isn't cut by an input method either.
+  const stored = '长'.repeat(310)
+  await words.evaluate((field: HTMLTextAreaElement, text) => (field.value = text), stored)
+  const cdp = await page.context().newCDPSession(page)
+  await cdp.send('Input.imeSetComposition', { text: 'xin', selectionStart: 3, selectionEnd: 3 })
+  await cdp.send('Input.insertText', { text: '新' })
+  await expect(words).toHaveValue(stored)
 })

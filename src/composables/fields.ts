@@ -71,7 +71,10 @@ export function tidyFields(): void {
     (event) => {
       composing = false
       const field = fieldIn(event)
-      if (field && tidy(field)) field.dispatchEvent(new Event('input', { bubbles: true }))
+      const length = before
+      if (!field || !tidy(field)) return
+      before = length
+      field.dispatchEvent(new Event('input', { bubbles: true }))
     },
     first,
   )

@@ -182,11 +182,13 @@ it('stops if it is unknown whether the earlier payment went through', async () =
   expect(said).toBe('取消支付')
   expect(events).toContain('data-pay false')
 
-  answers['/check'] = () => {
-    throw new PlatformError('request:fail', 1, '网络连接失败')
+  for (const failure of [new PlatformError('request:fail', 1, '网络连接失败'), { message: '服务暂不可用' }]) {
+    answers['/check'] = () => {
+      throw failure
+    }
+    await start(purchase('wechat'))
+    expect([said, count('/make')]).toEqual([failure.message, 1])
   }
-  await start(purchase('wechat'))
-  expect([said, count('/make')]).toEqual(['网络连接失败', 1])
 
   // The same purchase in the name of the payer's agency gets an order of its own.
   bindTab({ userinfo: { id: 1, mechanism: { uuid: 'agency' } } } as Session)

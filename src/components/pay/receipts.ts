@@ -2,9 +2,9 @@
 import { QUIET } from '@/api/client'
 import { queryOrder } from '@/api/news'
 import { payStatus } from '@/model/money'
-import { PlatformError } from '@/platform/failure'
 import { storage } from '@/platform/storage'
 import { tabIdentity } from '@/store/session'
+import { troubleOf } from '@/utils/answers'
 import { pause } from '@/utils/pause'
 import type { Purchase } from './orders'
 
@@ -49,14 +49,14 @@ export function keepOrder(purchase: Purchase, order?: string): void {
   storage.set(KEY, order ? [...others, { subject, order, at: Date.now() }] : others)
 }
 
-/** Looks for the receipt of an earlier payment for this purchase. Fails if the server doesn't answer, so that the user
+/** Looks for the receipt of an earlier payment for this purchase. Fails if the server can't tell, so that the user
  *  doesn't pay twice. */
 export async function earlierReceipt(purchase: Purchase) {
   const subject = subjectOf(purchase)
   const earlier = unconfirmed().find((one) => one.subject === subject)
   if (!earlier) return undefined
   return receiptOf(earlier.order, 1).catch((failure) => {
-    if (failure instanceof PlatformError) throw failure
-    return undefined
+    if (troubleOf(failure).final) return undefined
+    throw failure
   })
 }
