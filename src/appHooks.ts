@@ -76,18 +76,18 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Called when a chat connection can't be opened, perhaps because the credential has expired. Loading the user's record
- *  then renews it. */
+/** Called when a chat connection can't be opened, perhaps because the credential has expired. If so, the call below
+ *  renews it. */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // A chat may make no other call that reports an expired session.
+  // On a chat page this may be the only call that reports an expired session.
   void updateUserInfo({ quiet: !isChatting() })
 }
 
 export function setUpAppHooks(): void {
   bus.on('socketRefused', renewForChats)
-  // A chat may make no call that would ask the user to log in again.
+  // Without this, nothing might ask the user of a chat page to log in again.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)

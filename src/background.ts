@@ -1,4 +1,4 @@
-/** What runs beside the pages. It loads after the first screen. */
+/** What runs beside the pages. `appHooks.ts` loads it 1.5 s after the start. */
 export { setHourlyCheck } from '@/composables/account/curfew'
 export { copyInfoDispose } from '@/composables/account/invitation'
 export { resumeChats } from '@/composables/chat/resume'

@@ -37,7 +37,7 @@ type CommentsArg = Paged & ArticleArg
 type NewComment = ArticleArg & { circle_id: Id; content: string }
 type NewReply = CommentArg & { circle_id: Id; content: string }
 type LabelledArg = Paged & Ids<'circle_id' | 'article_label_id'>
-/** `writing` is the key of a text. A second call with the same key changes the post instead of creating another one. */
+/** The key of a text. With `settings.extensions` a second call with the same key changes the first call's post. */
 type Keyed = { writing?: string }
 type OneLabel = Ids<'circles_id' | 'id'>
 type IntroductionArg = MemberArg & { camp_introduction: string }
@@ -175,7 +175,7 @@ export const circleCollectList = get.object<Paged, CirclePage<CircleArticleEntry
 export const circleCommentList = post.body<Paged, CirclePage<CircleCommentEntry>>('/circles/comment-my-list')
 export const circleLikeList = get.object<Paged, CirclePage<CircleArticleEntry>>('/circles/article-like-list')
 export const circleReportList = get.object<Paged, CirclePage<CircleReportEntry>>('/circles/report-my-list')
-// Takes the ids of posts. The next three take the ids that the entries of their lists have.
+// Takes the `article_id` of the list's entries. The next three operations take their `id`.
 export const circleBrowseDelete = post.body<Picked, Done>('/circles/article-history-delete')
 export const circleCollectDelete = post.body<Picked, Done>('/circles/article-collect-delete')
 export const circleCommentDelete = post.body<Picked, Done>('/circles/comment-list-delete')

@@ -86,8 +86,7 @@ it('ends the session once when the credential cannot be refreshed', async () => 
   expect(openPages()).toHaveLength(2)
   expect(openDialogs.toast?.title).toBe('更新用户信息失败，请重新登录')
   expect(storage.get('user')).toBe('')
-  // The end of the session reloads lists. If one of these calls is refused too, that must not announce the end a second
-  // time.
+  // The user is a guest by now: another refused call has no session to end.
   const ended = vi.fn()
   bus.on('sessionChange', ended)
   await expect(getAppUserInfo()).rejects.toMatchObject({ statusCode: 401 })
@@ -111,7 +110,7 @@ it('keeps the login when no answer, or a broken server, stands in the way of its
     await expect(getAppUserInfo()).rejects.toMatchObject({ message })
   }
   expect([(storage.get('user') as Session).userinfo.id, top()]).toEqual([people[0]!.id, 'start'])
-  // The old credential can be renewed again until the new one is used.
+  // The old credential can be renewed again, since the new one has never been used.
   vi.restoreAllMocks()
   vi.useFakeTimers({ now: Date.now() + 10 * lifetime.grace, toFake: ['Date'] })
   expect((await getAppUserInfo()).data.id).toBe(people[0]!.id)

@@ -31,7 +31,7 @@ const REFRESH = '/user/auth/token'
 /** Paths where a refused guest isn't asked to log in. */
 const silentForGuests = (path: string) => path === '/circle/home' || path.includes('/advertisement/')
 
-/** Option for calls in the background: no error message and no login page. */
+/** With this option the client shows no error message and opens no login page. */
 export const QUIET = { quiet: true }
 
 /** Some changes are sent by GET. */
@@ -73,10 +73,10 @@ const bodyOf = ({ body }: Call): unknown =>
     ? body
     : JSON.parse(JSON.stringify(body, (name, value) => (EXTRA_FIELDS.includes(name) ? undefined : value)))
 
-/** Does nothing if the stored credential has changed since the call was sent. */
+/** Does nothing if the refused credential is no longer the stored one. */
 function endExpiredSession(sent: Session | undefined): void {
   if (storedSession()?.token !== sent?.token) return
-  // A guest has no session to end. Announcing an end would make lists reload, be refused and reload again, for ever.
+  // A guest has no session to end.
   if (sent) dropSession()
   ShowToast('更新用户信息失败，请重新登录')
   openLogin()
@@ -106,7 +106,7 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
     if (!silentForGuests(call.path)) endSession()
     throw failure
   }
-  // One user's call is never repeated in another user's name.
+  // If another user has logged in since, the call isn't repeated in that user's name.
   if (sent && !isSameUser(sent, session)) throw failure
   try {
     await refreshCredential(call.options?.quiet)

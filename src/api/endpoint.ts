@@ -1,5 +1,5 @@
-/** The builders of the back end's operations, such as `get.path`. The local back end registers its answers under the
- *  same constants. */
+/** The builders of the back end's operations, such as `get.path`. The local back end imports the operations and
+ *  registers an answer to each. */
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type Bag = Record<string, unknown>
 /** A path with placeholders such as "{id}", which the argument fills, or a function that chooses such a path. */
@@ -10,7 +10,7 @@ export interface Travel<A> {
   query?: 'params' | 'object' | 'built'
   /** 'object': the whole argument is the body. */
   body?: 'object' | ((arg: A) => unknown)
-  /** Only a back end with `settings.extensions` gets these. */
+  /** Sent only if `settings.extensions` is on. */
   headers?: Record<string, string>
   /** Must not be done twice, even if its answer is lost. */
   creates?: true
@@ -47,7 +47,7 @@ export const sendThrough = (client: Send) => void (send = client)
 
 const HOLE = /\{([^}]+)\}/g
 
-/** A length limit may cut an emoji in half, which would make the encoding throw. */
+/** An emoji that is cut in half would make the encoding throw. */
 const component = (value: unknown) => encodeURIComponent(String(value).toWellFormed())
 
 const absent = (value: unknown) => value === undefined || value === null
@@ -122,10 +122,10 @@ const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates' | 'changes
   /** The member `params` becomes the query. */
   params: <A = { params?: Bag }, R = unknown>(template: Template<A>) =>
     endpoint<A, R>(method, template, { ...travel, query: 'params' }),
-  /** Every member becomes a query parameter, except null and undefined. */
+  /** All members become query parameters, except null and undefined. */
   object: <A = Bag, R = unknown>(template: Template<A>) =>
     endpoint<A, R>(method, template, { ...travel, query: 'object' }),
-  /** Every member becomes a query parameter, except null, undefined and empty texts. */
+  /** All members become query parameters, except null, undefined and empty texts. */
   built: <A = Bag, R = unknown>(template: Template<A>) =>
     endpoint<A, R>(method, template, { ...travel, query: 'built' }),
   /** The whole object is the JSON body. */

@@ -111,7 +111,8 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 // Publishing and the drafts
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
-/** `type` is the uuid. With `draft` the item stays if it has been published, or changed since `after`. */
+/** `type` is the uuid. With `draft` the item stays if it is published by now, or if `after` is given and is no longer
+ *  its `writing`. */
 export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
 export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(

@@ -20,7 +20,7 @@ export const getCommonDataList = get.params<Query<{ type: 'interest' | 'age' }>,
 export const homeSearch = get.params<Query<SearchArg>, Answer<SearchResult[]>>('/home/search')
 export const getVersion = get.path<Ids<'page'>, BareList<Version>>('/sys/editionlist?page={page}')
 export const getSingleVersion = get.path<Ids<'id'>, BareList<Version>>('/sys/edition?id={id}')
-/** The version of the app that an app store is reviewing. The answer is only this number, not a record. */
+/** Answers with a bare number: the code of the app version that an app store is reviewing. */
 export const getAppStatus = get.params<void, Id>('/review')
 
 // Part of the interface, called by no page

@@ -1,12 +1,12 @@
 /** Retries calls that change something, but only if `settings.extensions` is on. All retries of a call have the same
- *  `Idempotency-Key`, so that the back end makes the change only once. */
+ *  `Idempotency-Key`, by which the back end recognises them. */
 import { withTabStorage } from '@/platform/storage'
 import { randomId } from '@/platform/system'
 import { pause } from '@/utils/pause'
 import type { Call } from './endpoint'
 
 const STORED = 'quorvi:unanswered'
-/** The keys of unanswered `create` calls, by a digest of their content. They survive a reload. */
+/** The keys of `create` calls whose outcome isn't known, by a digest of their content. They survive a reload. */
 const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 
@@ -23,7 +23,7 @@ function digest(...said: unknown[]): string {
   return (a >>> 0).toString(36) + (b >>> 0).toString(36)
 }
 
-/** Until a `create` call is answered, sending the same content again uses the same key. */
+/** Until the outcome of a `create` call is known, sending the same content again uses the same key. */
 export function idempotencyKey({ path, headers, body, creates }: Call): { key: string; answered(): void } {
   if (!creates) return { key: randomId(), answered() {} }
   const content = digest(path, headers, body)

@@ -29,7 +29,7 @@ type Action = Collect | { type: 'zhuanfa' | 'zixun' }
 type Correction = { WTD: Id; WT: string }
 type Report = { JBLX: Id; reason: string; SCPZ: string; YHMC: string; YHK: string; SFZ: string }
 
-/** Homes for sale 1 and to let 3, shops 5 and 4, offices 7 and 8, projects 2. Only the comparison uses these codes. */
+/** The codes of `offerType`, except that offices to let have 8 in place of 6. */
 export type CompareKind = 1 | 2 | 3 | 4 | 5 | 7 | 8
 type ListArg = Ids<'page'> & Query & { type: string }
 type FamilyArg = Ids<'with_id'> & { type: RoomFamily }
@@ -37,7 +37,7 @@ type SalesArg = Paged & { with_mechanism?: Id; with_user?: Id; [filter: string]:
 type ListingEdit = ById & { room: Bag; info: Bag; rent: Bag; economic_man?: string[] }
 type Entry = { room: Bag; roomType: RoomKind }
 type Entered = Answer<Pick<Listing, 'id' | 'uuid'>> & { checkInfo?: { status: Id } }
-/** What the short entry form sends. The fields in capitals have the names of the long form. */
+/** What the short entry form sends. The fields in capitals are named as in the long form. */
 type FlatEntry = Partial<Record<'YZSFZ' | 'WYDZ' | 'QTLXR' | 'QTYZ' | 'ZJ' | 'with_building' | 'XXDZ', string>> & {
   name: string
   labels: string

@@ -1,4 +1,4 @@
-/** Uploads files: `uploadFile` to the app's object store, the other functions to the back end's upload endpoint. */
+/** `uploadFile` uploads to the app's object store, `uploadDocument` and `uploadAttachment` to the back end. */
 import type { PlatformError } from '@/platform/failure'
 import { extensionOf, localFile } from '@/platform/localFiles'
 import { postFile, putObject, UPLOAD_REFUSED } from '@/platform/upload'

@@ -133,7 +133,7 @@ export const delnotice = post.body<Ids<'notice_id'>, Done>('/im/delnotice')
 export const notifyType = get.params<NoticesArg, Answer<Notice[]>>('/notify/{type}/list?is_read={is_read}')
 export const noticeMessageList = get.object<Paged & { type: InboxKind }, Answer<Message[]>>('/user/{type}/message')
 export const messageRead = post.body<Ids<'message_id'>, Done>('/user/message/read')
-/** Marks messages as read, up to the latest one that was shown. */
+/** Marks the messages up to `message_id` as read. */
 export const messageReadAll = post.body<{ type_flag: InboxKind } & Ids<'message_id'>, Done>('/user/message/read_all')
 export const messageTop = post.body<Ids<'message_id'>, Done>('/user/message/top')
 export const delMessage = del.body<Ids<'message_id'>, Done>('/user/message')
