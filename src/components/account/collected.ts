@@ -1,4 +1,4 @@
-/** A kind of personal information that the app collects. */
+/** An entry on the pages about the personal information that the app collects. */
 export interface Collected {
   title: string
   content: string | Record<string, string>

@@ -14,7 +14,6 @@ function picture(title: string, key?: string): SettingRow {
     : { title }
 }
 
-/** What an agency has registered, as setting rows by section. */
 export const registrationOf = (agency: Agency): Record<string, SettingRow[]> => ({
   公司信息: [
     picture('营业执照/组织机构代码证：', agency.business_license),

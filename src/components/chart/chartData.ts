@@ -46,7 +46,7 @@ export function faultOf(type: string, { series, categories }: ChartData): string
     : 'data 参数中 categories 字段内元素须均为字符串'
 }
 
-/** The colour of a series: one of six, then lighter and lighter tints of these. */
+/** One of six colours, then lighter and lighter tints of these. */
 export function seriesColour(at: number): string {
   const hex = token(`chart-${(at % 6) + 1}`)
   const strength = 0.55 ** Math.floor(at / 6)

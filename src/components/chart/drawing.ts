@@ -47,7 +47,7 @@ function round(data: ChartData, { type }: Look): EChartsCoreOption {
   }
 }
 
-/** The scrolling of a chart with more categories than fit. It starts with the last ones in view. */
+/** The scrolling of a chart with more than `inView` categories. It starts with the last ones in view. */
 function scrolling(count: number, inView: number) {
   const range = { startValue: count - inView, endValue: count - 1, zoomLock: true, filterMode: 'none', throttle: 40 }
   return [

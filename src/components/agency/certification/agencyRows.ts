@@ -123,7 +123,6 @@ export const accountRows = (type: string, stored?: Agency): FieldRecord[] => [
   groupedRow('category', '选择行业类型', customerLists.industryType, {
     placeholder: '行业类型',
     help: '审核通过后不可修改，请选择与公司主体、产品或服务最为相关的行业\n发布房源需选择地产开发、物业运营或中介经纪',
-    // An agency that was approved through the older form may lack a category, and can still choose one.
     readOnly: Boolean(stored?.reviewed && stored.category),
   }),
   documentRow('ZZZS', '行业资质证书/组织机构凭证', [{ text: '上传资质证书' }], {

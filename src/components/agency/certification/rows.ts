@@ -1,4 +1,4 @@
-/** The rows, rules and hints that the certification forms are made of. */
+/** The rows, rules and hints that the certification forms share. */
 import { markRaw } from 'vue'
 import type { Rule, Rules } from '@/components/form/rules'
 import type { FieldRecord, Option } from '@/components/form/types'
