@@ -24,7 +24,7 @@ const marks = {
 } as const
 
 const MARKED = 'circlePostMarked'
-/** Likes and other `marks` that the reader sets on another page also show on the posts of this list. */
+/** Updates a post of this list when `toggleMark` changes it on another page. */
 export const usePostMarks = (posts: () => CircleArticle[]): void =>
   useBus(MARKED, (id: Id, marked: Partial<CircleArticle>) =>
     posts().forEach((post) => sameId(post.id, id) && changeFields(post, marked)),
@@ -56,7 +56,7 @@ export async function toggleMark(
     },
     async () => {
       let now = await toggle()
-      // The server already had the wanted state, for example from another phone, and `toggle` has reversed it.
+      // If the server already had the wanted state, for example from another phone, `toggle` has reversed it.
       if (isOn(now) !== wanted) now = await toggle()
       changeFields(toValue(shown), { [mark]: now })
     },
@@ -137,7 +137,8 @@ export function grantedEntries(post: CircleArticle): SheetEntry[] {
   return (post.role_list?.list ?? []).flatMap(({ value }) => entries.get(value) ?? [])
 }
 
-/** What the viewer may do about the author of somebody else's post. Anonymous authors can only be reported. */
+/** What the viewer may do about the author of somebody else's post. Anonymous authors and former members can only be
+ *  reported. */
 export function authorEntries(post: CircleArticle, circle?: Circle): SheetEntry[] {
   if (sameId(post.uid, storedSession()?.userinfo.id)) return []
   const named = Boolean(post.uid && post.circles_user_model?.id)

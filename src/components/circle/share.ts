@@ -20,7 +20,6 @@ export const circleShareCard = ({ id, title, introduction, avatar }: Circle): Sh
 const knownOutside = ({ circles_user_model: writer }: CircleArticle) =>
   writer?.user_model?.nickname ?? writer?.name ?? ''
 
-/** The card of a post from a closed circle contains only what outsiders may read. */
 export const postShareCard = (post: CircleArticle, circle?: Circle): ShareCard => ({
   href: circlePostAddress(post.id),
   title: `${knownOutside(post)}发布了一个圈文！`,

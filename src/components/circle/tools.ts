@@ -1,4 +1,4 @@
-/** The rows that lead to a circle's columns, clock-in challenges and homework. */
+/** Strips that lead to a circle's columns, clock-in challenges and homework. */
 import IconClock from '~icons/tabler/calendar-check'
 import IconColumn from '~icons/tabler/list-details'
 import IconHomework from '~icons/tabler/notebook'

@@ -1,4 +1,4 @@
-/** The input for every comment and reply. */
+/** Lets the user write a comment or reply, and keeps unsent texts. */
 import { reactive } from 'vue'
 import { holdInput, inputsOn } from '@/composables/keptInput'
 import { actionsOf } from '@/composables/action'
@@ -13,12 +13,12 @@ import EnterInput from './EnterInput.vue'
 export interface InputOptions {
   /** What the text is about. An unsent text comes back the next time the user writes about the same thing. */
   about: string
-  /** The id of the answered comment, where several comments share one `about` and so one draft. It allows the same text
-   *  to be sent to two of them: otherwise the second would count as a repeated tap. */
+  /** The id of the answered comment, where several comments share one `about` and so one draft. With it, the same text
+   *  sent to another comment doesn't count as a repeated tap. */
   to?: Id
   placeText?: string
   maxlength?: number
-  /** The field starts with several lines, and the button is always shown. */
+  /** The field is at least two lines high, and the button is always shown. */
   boxed?: boolean
   busyText?: string
   /** If given, a text of nothing but spaces isn't sent, and this toast says why. */
@@ -55,7 +55,7 @@ export function enterInput({
   const { name, draft } = held
   held.inputs++
   held.to = to
-  // The user has closed the input while its text was being sent, and opens it again: the field starts empty.
+  // If the user closes the input and opens it again, it doesn't show a text that is still being sent.
   if (draft.text === held.onItsWay) draft.text = ''
   const page = currentPage()
   const act = actionsOf(page)

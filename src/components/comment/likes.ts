@@ -12,7 +12,7 @@ export interface Likeable {
   like_count?: number
 }
 
-/** The event `commentClick`: tells the list of comments under an item that one of them was liked or unliked. */
+/** What `likeNewsComment` tells the list of comments under the item, by the event `commentClick`. */
 export interface CommentClick {
   uuid: string
   commentId: Id

@@ -1,4 +1,4 @@
-/** The rows of `PopupEnterClient`. Its records contain names with units, such as "100-150万". */
+/** The rows of `PopupEnterClient`. Its records contain ranges with their units, such as "100-150万". */
 import { markRaw, reactive } from 'vue'
 import type { FieldRecord, Option } from '@/components/form/types'
 import type { Demand } from '@/model/customer'
