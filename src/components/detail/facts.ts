@@ -1,4 +1,4 @@
-/** The lines of `FactRows` and `CardFacts`, which leave out falsy entries. */
+/** The lines of `FactRows` and `CardFacts`. Falsy entries are left out. */
 
 export interface FactLink {
   /** The label of the link. Empty: no link shows, so the line needs `wide`. */
@@ -18,7 +18,7 @@ export interface Fact {
 }
 
 type Nothing = false | '' | 0 | null | undefined
-/** Facts in an array stand side by side in `FactRows`, and below each other in `CardFacts`. */
+/** Facts in an array stand side by side in `FactRows`, if there is room, and below each other in `CardFacts`. */
 export type FactLine = Fact | Nothing | readonly (Fact | Nothing)[]
 
 export const isGiven = (value: unknown): boolean => value !== undefined && value !== null && value !== ''

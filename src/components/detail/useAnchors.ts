@@ -1,10 +1,10 @@
 import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 
-/** In ms. For this long after a tap on a tab, scrolling is the jump to its section and doesn't come from the user. */
+/** In ms. For this long after a tap on a tab, scrolling counts as the jump to its section, not as the user's. */
 const JUMP = 300
 
-/** For the tabs of a sticky bar: `current` is the index of the section at the bar, and `jump(index)` scrolls to another
- *  one. `names` are the `data-anchor` or `id` of the sections. */
+/** For the tabs of a sticky bar: `current` is the index of the selected tab. `jump(index)` selects a tab and scrolls to
+ *  its section. `names` are the `data-anchor` or `id` of the sections. */
 export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => readonly string[]) {
   const current = ref(0)
   let area: HTMLElement | undefined

@@ -4,7 +4,7 @@ import { ShowToast } from '@/platform/dialogs'
 
 const STEP = 3
 
-/** A list that shows three more rows at each step, however many rows the server's pages have. */
+/** A list that shows up to three more rows at each step, however many rows the server's pages have. */
 export function useReveal<T>(
   load: (page: number) => Promise<{ data?: T[] }>,
   keep: (row: T) => boolean = () => true,

@@ -1,4 +1,4 @@
-/** Facts of an item for the cards of articles, micro-posts and videos, such as its counts. */
+/** Facts of a feed item for its card, such as its counts. */
 import { authorOf, type FeedItem } from '@/model/feed'
 import { useStore } from '@/store'
 import { isOn } from '@/utils/flags'

@@ -1,4 +1,4 @@
-/** What an author has linked to an item: its card, and how it opens. */
+/** The card for what an author has linked to an item, and what a tap on the card opens. */
 import { priceOf } from '@/model/houseFacts'
 import type { OuterChain } from '@/model/news'
 import { modal } from '@/platform/dialogs'
@@ -21,7 +21,7 @@ async function openShop(shop: Shop, url?: string) {
   if (!link) return
   const { inUse, showBusy } = currentPage()!
   try {
-    // The phone needs a moment to find out that no installed app opens the link.
+    // It takes a moment to find out that no installed app opens the link.
     await openApp(link.app).finally(showBusy())
   } catch {
     if (!inUse()) return

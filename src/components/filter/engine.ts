@@ -4,13 +4,13 @@ import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus, with the chosen options marked. `indexs` holds the choices by which the list is filtered:
+/** `vlaue` holds the menus, with the chosen options marked except in sheets. `indexs` holds the completed choices:
  *  while the user is choosing a region, still the previous one. */
 export interface FilterBar extends Selection {
   open: number | null
 }
 
-/** `report` is set if the tap has completed a choice, which the page must now apply to its list. */
+/** `report`: the page must now apply the choices to its list. */
 export interface Step {
   bar: FilterBar
   report?: boolean
@@ -58,7 +58,7 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** A menu that stays the same keeps its choice. A new list of options starts with the marked one, if any. */
+/** A menu that stays the same keeps its choice. A list that replaces another starts with its marked option, if any. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,
@@ -112,7 +112,7 @@ export const confirmSheet = (bar: FilterBar, index: number, results: GroupResult
   report: true,
 })
 
-/** Closes the open menu and clears the choices in plain lists. Regions and sheets keep theirs. */
+/** Closes the open menu and clears the choices in plain lists. Cascades and sheets keep theirs. */
 export function clear(bar: FilterBar): FilterBar {
   const closed = close(bar)
   return {
@@ -145,8 +145,8 @@ export function restoreChoices(bar: FilterBar, choices: readonly Report[]): { ba
   return { bar: next, waiting }
 }
 
-/** The lists that a menu shows side by side. In a cascade each list has the options of the one chosen in the list
- *  before. */
+/** The lists that a menu shows side by side. In a cascade each further list belongs to the option chosen in the
+ *  list before. */
 export function columns(menu: Menu): Options[] {
   const lists = [optionsOf(menu)]
   if (!isCascade(menu)) return lists
@@ -157,11 +157,11 @@ export function columns(menu: Menu): Options[] {
   return lists
 }
 
-/** Whether an option narrows the list. One such as "不限" doesn't. */
+/** Whether an option filters or sorts the list. One such as "不限" or "默认排序" doesn't. */
 export const setsLimit = (name?: string | null) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
-/** `limits` is false for an option such as "不限". `chosen` names a sheet's choices for screen readers, since the title
- *  of a sheet doesn't show them. */
+/** `limits` highlights the title. `chosen` names a sheet's choices for screen readers, since the title of a sheet
+ *  doesn't show them. */
 export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean; chosen?: string } {
   const menu = bar.vlaue[index]
   if (isSheet(menu)) {
@@ -177,7 +177,7 @@ export function titleOf(bar: FilterBar, index: number): { text: string; limits: 
   return { text: (!isUnderWay && chosen) || menu.name, limits: !isUnderWay && setsLimit(chosen) }
 }
 
-/** What the user has marked and typed in one group of a sheet, but not confirmed yet. */
+/** What is marked and typed in one group of an open sheet. */
 export interface GroupDraft {
   chosen: number | null
   min: string

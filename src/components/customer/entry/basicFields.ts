@@ -1,4 +1,4 @@
-/** The entry form's fields and rules for the customer's personal data. */
+/** Fields and rules for entering a customer. Those of a demand are in `demandRows.ts`. */
 import { markRaw } from 'vue'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'

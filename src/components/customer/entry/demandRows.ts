@@ -10,7 +10,7 @@ import type { Demand } from '@/model/customer'
 import { formatDate } from '@/utils/formatDate'
 import { entriesOf, labelOf, type DemandField } from '@/tables/demandFields'
 
-/** So many that one page holds all communities and projects: the picker shows them all at once. */
+/** High enough for all communities and projects: the pickers load only one page. */
 const ALL_PROJECTS = 1000
 
 export async function projectNames(q?: string): Promise<string[]> {

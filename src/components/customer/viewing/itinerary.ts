@@ -3,8 +3,7 @@ import { weekdayTime } from '@/utils/formatDate'
 
 export type Itinerary = ReturnType<typeof itineraryOf>
 
-/** The time, place and agent of an appointment. They are the same for all its viewings, so the first one's are
- *  taken. */
+/** An appointment for one or more viewings. Its time, meeting place and agent are those of the first viewing. */
 export function itineraryOf(viewings: Viewing[]) {
   const [{ DKRQ, address, user, client }] = viewings
   const card = user?.mechanismWithUser
@@ -19,7 +18,7 @@ export function itineraryOf(viewings: Viewing[]) {
     avatar: user?.avatar,
     agency: card?.mechanism_name,
     customerPhone: client?.phone,
-    /** The server leaves out `client` if the viewer is the customer. */
+    /** If the server sends no `client`, the viewer is the customer. */
     isForSending: Boolean(client),
     when: [...buildings, time].join(','),
     where: [...buildings, address].join(','),
