@@ -32,7 +32,7 @@ function along(options: Path, [value, ...below]: string[]): Path {
 /** Like `findStored`, for values that are stored as a list. */
 export const findListed = (stored: readonly unknown[], options: Path): Path => along(options, stored.map(String))
 
-/** Finds the options that are stored as this text, one for each level. */
+/** Finds the choice that is stored as this text, with the options above it. */
 export function findStored(stored: string, options: Path, form: StoredAs): Path | undefined {
   if (form.column === 1) return along(options, [stored])
   if (form.selectValue && form.sign) return along(options, stored.split(form.sign))

@@ -3,7 +3,7 @@ import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 /** How many rows are added at a time: so few that the user doesn't notice the work. */
 const STEP = 4
 
-/** How many rows of a long form may be built by now. Those below the screen follow step by step. */
+/** How many rows of a long form may be built by now. The first ones come at once, the others step by step. */
 export function useGradual(
   length: () => number,
   first: number,

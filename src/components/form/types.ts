@@ -53,7 +53,7 @@ export interface FieldRecord {
   style?: StyleValue
   borderBottom?: boolean
   id?: string
-  /** Every other key goes to the widget as a property of the same name. */
+  /** The widget's own properties. */
   [own: string]: unknown
 }
 
@@ -63,7 +63,7 @@ export interface Option {
   readonly children?: readonly Option[]
 }
 
-/** What the form passes to every widget. Widgets keep their own copy of `value`. */
+/** What the form passes to every widget. */
 export interface WidgetProps<V> {
   value?: V | null
   label?: string
@@ -71,7 +71,7 @@ export interface WidgetProps<V> {
   readOnly?: boolean
   required?: boolean
   align?: 'left' | 'right'
-  /** The widget shows a copy of `value`, and copies it again only when this number changes. */
+  /** Rises when the widget should take over `value` anew. */
   revision?: number
 }
 
@@ -88,11 +88,11 @@ export interface CheckedPickerProps<V> extends PickerProps<V> {
 }
 
 export interface WidgetEmits<V> {
-  /** `starting`: the user hasn't changed anything yet, the widget only reports the value that it starts with. */
+  /** `starting`: the widget reports the value that it starts with, not a change by the user. */
   (event: 'updateChange', value: V, starting?: boolean): void
 }
 
-/** For widgets that upload files: the form can't be submitted while `pending` is true. */
+/** For widgets that upload files: the form can't be submitted while an upload is `running`. */
 export interface PendingEmits {
   (event: 'pending', running: boolean): void
 }
