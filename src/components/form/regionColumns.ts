@@ -1,4 +1,4 @@
-/** The columns of provinces, cities and districts. A new choice reloads the columns after it and chooses their first
+/** The columns of provinces, cities and districts. A new choice fills the columns after it anew and chooses their first
  *  entries. */
 import { shallowReactive } from 'vue'
 import { getProvince } from '@/api/public'
