@@ -8,7 +8,7 @@ import { floorLevel } from '@/model/houseDetails'
 import { businessOf, isHome, perSquareMetre, priceOf, regionText } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
 
-/** Creates a link that shows `text` and sends the question `code` to the listing's agent or owner. */
+/** Creates a link `text` that asks the listing's agent or owner the question `code` in a chat. */
 export type Asking = (text: string, code: QuestionCode) => FactLink
 
 const figure = (value: unknown, unit: string, caption: string, small = false): Figure => ({

@@ -1,4 +1,4 @@
-/** The rows of the two pages 发布服务 (`release` and `releaseInfo`), by the names of their fields. */
+/** The rows of the pages `release` and `releaseInfo`, by the names of their fields. */
 import { customRow, hints, textRow } from '@/components/agency/certification/rows'
 import { businessRow, pictureRow } from './rows'
 import TextWithPictures from './TextWithPictures.vue'
