@@ -14,8 +14,8 @@ export interface RowGroup<T> {
 const same = <T>(a: GroupedRow<T>[], b: GroupedRow<T>[] = []) =>
   a.length === b.length && a.every(({ row, index }, at) => row === b[at]!.row && index === b[at]!.index)
 
-/** Divides a long list into groups, of which only the changed ones are drawn anew. With `numbered: false` the rows have
- *  no index. A list that grows at its front needs that: each new row would change the index of all others. */
+/** Divides a long list into groups, of which only the changed ones are drawn anew. With `numbered: false` each row has
+ *  the index 0. A list that grows at its front needs that: each new row would change the index of all others. */
 export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true, size = SIZE } = {}) {
   let groupOf = new Map<unknown, number>()
   let before = new Map<number, RowGroup<T>>()

@@ -15,7 +15,6 @@ export interface SettingRow {
   dot?: boolean
   /** While a returned promise runs, further taps are ignored. */
   action?(): unknown
-  /** Shows or hides the arrow, whether or not there is an `action`. */
   arrow?: boolean
   /** Whether the rows that this one folds are shown. */
   open?: boolean
@@ -32,7 +31,7 @@ export interface SettingRow {
   centred?: boolean
   danger?: boolean
   show?: boolean
-  /** The name of the list's slot that fills the value's place. */
+  /** The name of the slot of `SettingRows` that fills the value's place. */
   slot?: string
 }
 

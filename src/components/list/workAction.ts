@@ -1,11 +1,11 @@
 import type { Component } from 'vue'
 
-/** A button of a row in the agents' lists: at its bottom (`WorkActions`) or behind it (`SwipeRow`). */
+/** A button of a row: at its bottom (`WorkActions`), or uncovered when the row is dragged (`SwipeRow`). */
 export interface WorkAction {
   label: string
   icon?: Component
   danger?: boolean
-  /** For screen readers: the person or item that the action is about. */
+  /** For screen readers, only in a `SwipeRow`: the person or item that the action is about. */
   about?: string
   run(): unknown
 }

@@ -1,4 +1,4 @@
-/** The cities to choose from in the older customer forms, a line for each initial. Z also has districts and counties. */
+/** The cities of the page `mi/Customer/compent/city`, a line for each initial. Z also has districts and counties. */
 const text = `
 A 阿坝 澳门 阿拉善 鞍山 安庆 安阳 安顺 阿里 安康
 B 北京 保定 包头 巴彦淖尔 本溪 白山 白城 蚌埠 亳州 滨州 北海 百色 巴中 毕节

@@ -33,7 +33,7 @@ const messages = {
   housewear: '请选择居室',
 }
 
-/** The two names are swapped: `source` is the number of stars, and `stars` is the source. */
+/** Two names are swapped: `source` is the number of stars, and `stars` is the source. */
 export type FlatCustomer = Record<keyof typeof messages, string | number | Pair>
 
 export const emptyCustomer = () => Object.fromEntries(Object.keys(messages).map((name) => [name, ''])) as FlatCustomer
@@ -131,12 +131,11 @@ const requestOf = (form: FlatCustomer) => ({
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const act = useAct()
   const { push, back, inUse } = usePage()
-  // The customer is stored, and the success message is still shown. A second tap then sends nothing.
+  // True from the server's answer until `openSuccess`. A tap then sends nothing.
   let entered = false
   function openSuccess() {
     entered = false
-    // If the user has opened another page meanwhile, the form below it is closed. It is still filled, so it could be
-    // sent twice.
+    // If the user has opened another page meanwhile, only the form below it is closed.
     if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }

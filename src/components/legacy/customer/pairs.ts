@@ -1,5 +1,4 @@
-/** The choices of the older forms for customers. Their pickers have two columns, of which the first usually contains
- *  only a title. */
+/** Pickers with two columns, for the older customer forms. The first column usually contains only a title. */
 import type { FieldRecord, Option } from '@/components/form/types'
 import { nested } from '@/tables/dictionary/entries'
 import { labels } from '@/tables/labels'

@@ -1,4 +1,4 @@
-/** Facts and figures for the older pages and the sample pages of listings and projects. */
+/** Facts and figures for older pages and sample pages. */
 import { fact, factOrDash, orDash, type Fact, type FactLine } from '@/components/detail/facts'
 import type { Figure } from '@/components/detail/FigureStrip.vue'
 import { flatListing } from '@/model/houseDetails'
