@@ -3,7 +3,7 @@ import { factIfGiven } from '@/components/detail/facts'
 import { isOwnId } from '@/composables/account/self'
 import type { Customer } from '@/model/customer'
 
-/** The facts about a customer in a list to choose from: demands, source and agent. */
+/** The facts about a customer in a list to choose from. */
 export function candidateFacts(customer: Partial<Customer>, units: { units?: boolean; rentUnit?: boolean }) {
   const { from, user } = customer
   return [

@@ -1,5 +1,4 @@
-/** The forms that record a deal: `recordSheet` with an own listing, `simpleSheet` on the older page for that, and
- *  `cooperationSheet` with a partner's listing or customer. */
+/** Three forms that record a deal, each for a page of its own. */
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'

@@ -26,7 +26,7 @@ function lines(cells: (Cell | false)[]): FactLine[] {
   return laid
 }
 
-/** Makes fact rows from texts such as "押金 YJ 元": the label, the field, and the unit if there is one. */
+/** Makes facts from texts such as "押金 YJ 元": the label, the field, and the unit if there is one. */
 const read = (size: typeof half, values: Values, ...rows: string[]): Cell[] =>
   rows.map((row) => {
     const [label, field, unit] = row.split(' ') as [string, string, string?]

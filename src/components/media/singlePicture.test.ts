@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import SinglePicture from './SinglePicture.vue'
 
-/** Loads a picture of this size. Returns the size of its frame before and after loading. */
+/** Loads a picture of this size. Returns how its frame looks before and after loading. */
 async function show(image: string, [naturalWidth, naturalHeight]: [number, number], ratio?: number) {
   const place = document.createElement('div')
   createApp(SinglePicture, { image, ratio }).mount(place)

@@ -1,5 +1,5 @@
-/** A payment from its confirmation to its end. Others are refused meanwhile, unless this one waits for the pay
- *  password. */
+/** The payment of a `Purchase`, from its confirmation to its end. Others are refused meanwhile, unless this one waits
+ *  for the pay password. */
 import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
@@ -95,8 +95,8 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** Makes this payment the running one. If another was begun while this one waited for the password, and is still under
- *  way, this one is dropped with a message. */
+/** Makes this payment the running one. If another one is being confirmed or paid by now, this one is dropped with a
+ *  message. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)
@@ -189,7 +189,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
 }
 
 /** Resolves with true after a successful payment. With `quiet` it doesn't ask "确认支付吗？" before, shows only failures
- *  and sends no events. */
+ *  and sends no events on `bus`. */
 export async function startPayment(
   purchase: Purchase,
   popup: Partial<Popup> = {},

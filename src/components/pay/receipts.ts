@@ -1,4 +1,4 @@
-/** Asks the server whether orders are paid, and remembers orders whose payment is not confirmed yet. */
+/** Asks the server whether orders are paid, and remembers purchases whose payment is not confirmed yet. */
 import { QUIET } from '@/api/client'
 import { queryOrder } from '@/api/news'
 import { payStatus } from '@/model/money'
@@ -38,8 +38,8 @@ const DAY = 86_400_000
 const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
   JSON.stringify([tabIdentity(), label, uuid ?? conapi?.id, commodity, specification, Number(price)])
 
-/** The orders of the last 24 hours whose payment the server hasn't confirmed. They are kept in storage, since a phone
- *  may end the app while another app collects the money. */
+/** Orders of the last 24 hours whose payment the server hasn't confirmed, one for each purchase. They are kept in
+ *  storage, since a phone may end the app while another app collects the money. */
 const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
 
 /** Without `order` it forgets the purchase. */

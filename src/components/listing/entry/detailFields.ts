@@ -1,5 +1,4 @@
-/** The fields of the form with all details of a listing. Fields that the entry form has, too, are mostly read-only
- *  here. */
+/** The fields of the form with a listing's details. Fields that the entry form has, too, are mostly read-only here. */
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'
@@ -47,7 +46,7 @@ const radio = (label: string, name: string, choices: string): FieldRecord => ({
 })
 const heldFor: FieldRecord = { type: 'selectSFMN', label: '是否满N', name: 'SFMN' }
 
-/** The fields that depend on the kind of property and on sale or rent, by their section. */
+/** Fields that only some kinds of listings have, by their place in the form. */
 type Terms = Partial<Record<'owner' | 'price' | 'more', FieldRecord[]>>
 
 const homeSale = (either: typeof radio): Terms => ({
