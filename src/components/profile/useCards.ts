@@ -4,8 +4,7 @@ import { useFeedInteraction, type FeedOptions } from '@/composables/feed/feedInt
 import { sharedOf } from '@/composables/feed/shareItem'
 import type { FeedItem } from '@/model/feed'
 
-/** The handlers for taps on a page's feed entries, and their share sheet. The page must render `Share` with the ref
- *  "sheet". */
+/** The handlers for taps on a list of feed entries, and their share sheet. Render `Share` with the ref "sheet". */
 export function useCards(list: Readonly<Ref<FeedItem[]>>, options: Omit<FeedOptions, 'list'>) {
   const [Share, share] = useShareSheet({ guests: true })
   const feed = useFeedInteraction({

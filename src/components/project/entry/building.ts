@@ -14,7 +14,7 @@ const NUMERALS = [...'一二三四五六七八九十']
 const counted = (unit: string) => NUMERALS.map((numeral) => numeral + unit)
 const ratios = optionsOf(counted('梯'), optionsOf(counted('户')))
 
-/** Turns "2-4", two lifts for four flats, into the picker's text "二梯四户". Other values stay as they are. */
+/** Turns a ratio such as "2-4", two lifts for four flats, into the picker's text "二梯四户". */
 function ratioInWords(ratio = '') {
   const [lifts, homes] = ratio.split('-').map((count) => NUMERALS[Number(count) - 1])
   return lifts && homes ? `${lifts}梯${homes}户` : ratio
@@ -64,7 +64,7 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-/** `resume` brings back what was typed earlier and not sent. For a stored building, call `fill` before it. */
+/** `resume` restores unsent input, see `useKeptChanges`. For a stored building, call `fill` before it. */
 export function useBuildingForm(askForType: () => void, sent: () => boolean) {
   const form = reactive<FormValues>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])

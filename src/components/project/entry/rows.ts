@@ -1,4 +1,4 @@
-/** Helpers that create the rows of the forms about projects and communities. */
+/** Helpers for the rows of the forms about projects and communities. */
 import type { Rule, Rules } from '@/components/form/rules'
 import type { FieldRecord, FieldType, Option } from '@/components/form/types'
 import { accepted } from '@/composables/action'
