@@ -68,8 +68,8 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
   return { ...files, pick }
 }
 
-/** Waits until all files are stored. Returns false if one couldn't be stored, or if the user has done
- *  something else on the page meanwhile, such as opening a popup. */
+/** Waits for running uploads. Returns false if a file couldn't be stored, or if the user has done something else on the
+ *  page meanwhile, such as opening a popup. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { moves } = page

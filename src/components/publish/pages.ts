@@ -1,4 +1,4 @@
-/** The pages on which a work of each kind is read and edited. */
+/** The pages on which an author's works are read and edited. */
 import type { Work } from '@/model/creator'
 import { feedType } from '@/model/feed'
 import { newsType as kinds, type NewsItem } from '@/model/news'
@@ -44,7 +44,7 @@ export function editingPage({ newsType, uuid }: Work): PageAddress {
   }
 }
 
-/** The editor of a draft or of a refused text. `shortTexts` has the codes of `feedType`. Those of `news_type` are the
+/** The editor of a draft or of a refused item. `shortTexts` has the codes of `feedType`. Those of `news_type` are the
  *  same for its three kinds. */
 export function draftPage({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>): PageAddress {
   const type = shortTexts[news_type]

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 
-/** A button of an editor's toolbar. Without an icon it shows its name. */
+/** A button of an editor's toolbar. */
 export interface Tool {
   name: string
   icon?: Component

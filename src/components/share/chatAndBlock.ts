@@ -36,8 +36,8 @@ export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, 
   if (writer) await accepted(() => chatUnlessBlocked(writer).finally(currentPage()!.showBusy('加载中')))
 }
 
-/** Without `u_number` no chat opens: the account is incomplete, or one of the two has blocked the other. The toast is
- *  the same for both, so that it doesn't reveal a block. */
+/** An account without `u_number` is incomplete. `chatUnlessBlocked` also leaves the number out after a block: the toast
+ *  is then the same, and doesn't reveal the block. */
 export const chatWith = (u_number?: string, name?: string) =>
   u_number ? void chatUniImMessageToUser(u_number, name) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 

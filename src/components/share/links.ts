@@ -16,7 +16,7 @@ export const circlePostAddress = (id: Id) => pageAddress('pages/circle/details',
 export const openAppAddress = () => `${settings.downloadHost}/downloads/open.html`
 
 export const defaultCover = () => `${settings.storageHost}/public/default/logo.jpg`
-/** The app's icon: the picture of shared viewings, and of circle posts that older pages share. */
+/** The app's icon: the picture of shared viewings, and of circle posts of the older interface. */
 export const defaultShareIcon = () => `${settings.webHost}/sharicon/sharDefu.png`
 
 /** Other apps load the preview picture, so they need its full address. */

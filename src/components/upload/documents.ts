@@ -1,4 +1,4 @@
-/** Pictures of licences and identity cards, and what the server reads from them. */
+/** Options for pictures of documents, and what the server reads from licences and identity cards. */
 import { identVerify } from '@/api/lookup'
 import type { BusinessLicence, IdCard } from '@/model/user'
 import { formatImage } from '@/utils/image'
@@ -15,7 +15,7 @@ export interface DocumentOptions {
   megabytes?: number
   /** Stores the picture and returns its key, in place of the usual upload. */
   upload?(path: string): Promise<string>
-  /** The toast after a failed upload, which also empties the tile. Without this text the tile keeps the picture and
+  /** After a failed upload this toast shows, and the tile is emptied. Without this text the tile keeps the picture and
    *  offers a retry. */
   droppedText?: string
   expects?: DocumentKind
