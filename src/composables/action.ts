@@ -49,7 +49,7 @@ export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false
   } catch (failure) {
-    // The API client has shown the server's refusals. Failures of the phone and of the connection are shown here.
+    // The API client has handled the server's refusals. Failures of the phone and of the connection are shown here.
     if (failure instanceof PlatformError) {
       if (!isCancel(failure)) $showMsg(failure.message)
     } else if (failure instanceof Error) console.error(failure)
@@ -64,7 +64,7 @@ interface ActOptions {
   busy?: string
   /** A message after success, shown if the page is still on top. */
   done?: string
-  /** A first line for the toast after a failure. The reason is shown with or without it. */
+  /** A first line for the toast after a failure, above the message of the server or the phone. */
   failed?: string
 }
 
@@ -96,7 +96,7 @@ export const actionsOf =
  *
  * `act` returns true after a success, false after a failure, and undefined for an ignored tap. For what follows, take
  * `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile, that one stays on top:
- * `push` then does nothing, and `replace` and `back` close only the page of the button.
+ * `push` and `replace` then open nothing, and `replace` and `back` close the button's page below.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 

@@ -15,8 +15,8 @@ import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {
   video: Video
-  /** Reloads the video after a comment was added or deleted. A prop and not an event: events of a closed sheet are
-   *  lost, and the answer may come after closing. */
+  /** Reloads the video after a comment was added or deleted. Not an event, since the answer may come when the sheet is
+   *  gone. */
   changed(video: Video): unknown
 }
 
@@ -48,7 +48,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
 
   /** The reason why the viewer can't write a comment, or an empty text. */
   const closed = computed(() => {
-    // Checked before the price: nobody should buy a video to comment on it when commenting is closed anyway.
+    // Checked before the price: buying the video wouldn't let the viewer comment.
     if (Number(props.video.comment_user ?? 1) === 0) return `已设置${props.video.comment_user_des ?? ''}`
     return isUnpaid(props.video) ? '作者已设置付费后方可评论' : ''
   })

@@ -7,7 +7,7 @@ import IconCosts from '~icons/tabler/receipt'
 import IconShield from '~icons/tabler/shield-lock'
 import IconCoupon from '~icons/tabler/ticket'
 
-/** The entries of the wallet's menu, in their order. The page `billList.vue` shows each by its `type`. */
+/** The entries of the wallet's menu, in their order. Their keys are the `type` in the address of `billList.vue`. */
 export const billTypes = {
   SY: { title: '收益明细', icon: IconIncome },
   TX: { title: '提现记录', icon: IconBank },

@@ -1,5 +1,5 @@
-/** The dialogs of youth mode. A reminder to rest opens at every full hour, and from 22 to 6 also one that leads to the
- *  page for ending youth mode. Nothing is blocked at night. */
+/** The dialogs of youth mode. A reminder to rest opens at every full hour, and from 22 to 6 also a dialog that leads
+ *  to the page for ending youth mode. Nothing is blocked at night. */
 import { passwordPage, passwordStep } from '@/model/payPassword'
 import { modal } from '@/platform/dialogs'
 import { push } from '@/platform/pages'

@@ -60,7 +60,7 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
   } catch (failure) {
     const { message: reason } = (failure ?? {}) as { message?: string }
     if (reason) ShowToast(reason)
-    // Without an answer from the server the invitation stays on the clipboard, to be offered again.
+    // Without an answer from the server the invitation stays on the clipboard, to be tried again.
     if (failure instanceof PlatformError) return
   }
   await clipboard.write('', { notice: false })
@@ -80,14 +80,13 @@ export async function copyInfoDispose(): Promise<void> {
       )
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
-    // The server has refused the invitation. On the clipboard it would be offered and refused again.
+    // The server has refused the invitation, and would refuse it again whenever the app is shown.
     if (statusOf(error) === 422) await clipboard.write('', { notice: false })
   } finally {
     offering = false
   }
 }
 
-/** To be called when accepting an invitation to a cooperation has failed. If it has expired, the clipboard is emptied:
- *  the user may have copied the invitation's link. */
+/** Empties the clipboard if an invitation to a cooperation has expired: the user may have copied its link. */
 export const forgetIfExpired = (failure: unknown) =>
   failureText(failure) === '邀请已过期' ? clipboard.write('', { notice: false }) : undefined

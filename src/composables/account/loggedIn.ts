@@ -26,8 +26,9 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
 export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
-  /** Opens the page that needed the login (`asked`). If no page did, it goes back when there is unsent input on an
-   *  earlier page. Otherwise it leads users who came by a link to the page before, opened anew, and all others home. */
+  /** Opens `asked`: a page that needed the login when it was opened by a link or reloaded. Without one it goes back if
+   *  an earlier page holds unsent input. If none does, it opens the page before anew for users who came by a link, and
+   *  the home page for all others. */
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)

@@ -59,7 +59,7 @@ export function useLoginWays() {
       // The carrier's screen doesn't cover a form that is being filled in.
       if (page.inUse() && !lastTyped(page)) await oneTap().finally(page.showBusy('登录中'))
     } catch {
-      // No message is needed if the one-tap screen can't open or is closed: the form below it is ready.
+      // No message is needed: the form below the one-tap screen is ready.
     }
   }
 
@@ -73,8 +73,8 @@ export function useLoginWays() {
     }
   }
 
-  /** Handles a login code in the page's address, with which Alipay may return to the app. The user is asked first:
-   *  anybody could send a link with a code for an account of their own. */
+  /** The page's address may hold a login code of Alipay. The user is asked first: anybody could send a link with a code
+   *  for an account of their own. */
   async function arrive(code: unknown) {
     const isCode = typeof code === 'string' && code !== ''
     const question = '链接中带有一个支付宝账号的登录凭证，是否登录该账号？'

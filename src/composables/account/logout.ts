@@ -23,13 +23,13 @@ function signOut(end: () => void): void {
   bus.emit('datasUpdate')
 }
 
-/** Ends the session of a user who has left an agency. Unsent input stays for the next login. */
+/** Ends the session of a user who has left an agency. Unsent input stays for the same user's next login. */
 export function signOutOfAgency(): void {
   const store = useStore()
   store.forgetSearches()
   store.setUser({ ...store.user, userinfo: { ...store.user.userinfo!, mechanism: [] } })
   signOut(dropSession)
-  // The pages below may show the agency's records, so they are closed.
+  // The pages between the lowest and this one may show the agency's records, so they are closed.
   for (const page of openPages().slice(1, -1)) void page.back(1, {}, 'system')
   ShowToast('成功退出机构')
 }

@@ -10,7 +10,7 @@ import { settings } from '@/settings'
 import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
-/** `getWithdrawInfo` is refused until the user has set and entered a payment password. The API client then opens the
+/** Unless the user has lately entered the payment password, `getWithdrawInfo` is refused, and the API client opens the
  *  password page. */
 export function openWallet() {
   if (!Viflogin()) return

@@ -24,8 +24,7 @@ async function send(change: Partial<Profile>): Promise<void> {
   updateCloudProfile()
 }
 
-/** All changes of the profile have the same `of`: while one is being sent, the page ignores others. They could reach
- *  the server first. */
+/** The changes below have the same `of`: while one is being sent, the page ignores others, which could overtake it. */
 const says = { of: send, busy: '提交中', done: '编辑成功' }
 export const editUser = async (change: Partial<Profile>, page = currentPage()): Promise<boolean> =>
   (await actionsOf(page)(() => send(change), says)) === true

@@ -3,7 +3,7 @@ import { getAppStatus } from '@/api/public'
 import { storage } from '@/platform/storage'
 import { useStore } from '@/store'
 
-/** Reads whether an app store is reviewing this very build. On iOS the app then hides paid features. */
+/** Reads whether an app store is reviewing this very build. On iOS the app then hides the wallet, for example. */
 export async function fetchReviewFlag(): Promise<void> {
   const store = useStore()
   const reviewed = await getAppStatus(undefined, QUIET)
