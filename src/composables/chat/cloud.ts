@@ -1,4 +1,4 @@
-/** The app's one client of the IM cloud, and the ways into its chats. */
+/** The app's one client of the IM cloud, and functions that open its chats. */
 import { ref } from 'vue'
 import { uploadFile } from '@/api/upload'
 import { ownId } from '@/composables/account/self'

@@ -25,7 +25,7 @@ export const sendFromOutside = (peer: string, type: ChatMessageType, content: st
     subData: outgoingMessage(peer, type, content, newChatNo(7)),
   })
 
-/** What this page has already sent to chats, also before a reload. */
+/** What `contactPerson` has already sent from this page, also before a reload. */
 function saidFrom({ views, lastViews }: PageInstance): string[] {
   const said = (views.get('said')?.() ?? lastViews.said ?? []) as string[]
   views.set('said', () => said)

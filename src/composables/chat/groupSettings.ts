@@ -1,4 +1,5 @@
-/** A group with its members. All can change its name and picture. Members can leave it, the owner can dissolve it. */
+/** A group with its members. All of them can change the group's name and picture. The owner can dissolve the group, the
+ *  others can leave it. */
 import { computed } from 'vue'
 import { searchUserId } from '@/api/user'
 import { LONGEST_GROUP_NAME, type GroupChat } from '@/model/message'

@@ -25,8 +25,7 @@ function placeOf(held: HeldMessage[], record: ChatMessage): number {
   return next >= 0 ? next : held.findLastIndex(({ isSendSuccess }) => isSendSuccess !== 'sending') + 1
 }
 
-/** Adds records to the messages. A record replaces an older one with the same key, but an unsent record never replaces
- *  one that the server has. */
+/** Adds new records to the messages, and updates those that have been sent, refused or edited. */
 export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
   let held = before
   for (const record of records) {
@@ -40,7 +39,7 @@ export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownN
   return held
 }
 
-/** Removes messages that lie within a page of the history but are missing from it: they were deleted elsewhere. */
+/** Removes messages that were deleted elsewhere, as far as a page of the history shows that. */
 export function withoutDeleted(held: HeldMessage[], page: ChatMessage[], isNewest: boolean): HeldMessage[] {
   const [first, last, ids] = [page[0], page.at(-1), new Set(page.map(({ id }) => String(id)))]
   const isBeyond = (one: ChatMessage) => !first || isLater(first, one) || (!isNewest && isLater(one, last!))

@@ -36,7 +36,7 @@ export function useHostedChat(target: ImTarget) {
       .sort((a, b) => Number(isSending(a)) - Number(isSending(b)) || a.timestamp - b.timestamp),
   )
 
-  /** Marks the whole chat as read. Before its history shows, the user can't have read the older messages. */
+  /** `im.markRead` also marks all older messages, so it isn't called before the history shows. */
   function markRead() {
     const last = messages.value.findLast(({ status }) => status === 'success')
     if (shown && state.value === 'shown' && last) im.markRead(target, last).catch(() => {})
@@ -81,7 +81,7 @@ export function useHostedChat(target: ImTarget) {
 
   const remove = (chosen: ImMessage[]) => accepted(() => im.delete(chosen))
 
-  /** Accepts the invitation to a cooperation in a chat card, tells the inviter, and deletes the card. */
+  /** Accepts the cooperation that a chat card offers, tells the inviter, and deletes the card for this user. */
   async function invitConfirm(card: ImMessage) {
     const { room, user } = card.payload
     const invite = textOf(card.payload, 'invite')

@@ -11,7 +11,7 @@ function resume(): void {
   if (isWaiting) import('./cloud').then(({ im }) => im.connect()).catch(() => {})
 }
 
-/** Sends what an earlier visit or session has left unsent: files in socket chats, and messages on the IM cloud. */
+/** Continues what an earlier visit or session was sending: files in socket chats, and messages on the IM cloud. */
 export function resumeChats(): void {
   bus.on('sessionChange', resume)
   resume()

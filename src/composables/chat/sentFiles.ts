@@ -1,4 +1,4 @@
-/** Sends pictures, videos, recordings and documents over the chat connection. */
+/** Uploads pictures, videos, recordings and documents, and sends them in socket chats. */
 import { uploadDocument, uploadFile } from '@/api/upload'
 import { messageKind, type ChatMessageType } from '@/model/chat'
 import { modal, ShowToast } from '@/platform/dialogs'
@@ -41,7 +41,8 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     const again = { ...message, failed: !confirm }
     if (!cancel && isKept(message)) kept.put(again)
     if (confirm) return deliver(again, path, showBusy)
-    // The dialog was closed without an answer, for example by the system's back. The next `resumeFiles` asks again.
+    // The dialog was closed without an answer, for example by the system's back. The message waits for the next
+    // `resumeFiles`.
     if (!cancel) return void underWay.delete(message.chatNo)
   }
   if (content && isKept(message)) sendInChat(message.receiver, message.type, content, message.chatNo)
@@ -50,7 +51,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   unsentFiles.remove(message.chatNo).catch(() => {})
 }
 
-/** False once another tab has sent or dropped the message. */
+/** False once the message has been sent or dropped, perhaps by another tab. */
 const isKept = ({ chatNo }: FileMessage) => Boolean(kept.get(chatNo))
 
 async function resume(message: FileMessage, showBusy: ShowBusy) {
@@ -60,7 +61,7 @@ async function resume(message: FileMessage, showBusy: ShowBusy) {
   await deliver(message, path, showBusy)
 }
 
-/** Sends files that were left unsent, to this receiver or to all. */
+/** Resumes the messages that were left unsent, all or only those to `receiver`. */
 export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => {}): void {
   for (const left of kept.all())
     if (left.receiver === (receiver ?? left.receiver) && !underWay.has(left.chatNo)) void resume(left, showBusy)

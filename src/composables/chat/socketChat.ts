@@ -1,5 +1,4 @@
-/** One open conversation on the chat connection: loads its messages, marks them as read and deletes them. New ones are
- *  sent by `sendInChat`. */
+/** One open conversation on the chat connection. */
 import { ref, watch } from 'vue'
 import { frameKind, type ChatHistory, type ChatMessage } from '@/model/chat'
 import { onHide, onShow } from '@/platform/pages'
@@ -34,8 +33,7 @@ export function useSocketChat(rid: string) {
   /** Set after a lost connection: messages that came after `after` may be missing. */
   let gap: { after?: HeldMessage } | undefined
 
-  /** Marks the newest message as read. While there is a `gap`, the user hasn't seen all earlier messages, so nothing is
-   *  marked. */
+  /** Marks all messages up to the newest as read, but not while some of them may be missing. */
   function markRead() {
     const last = messages.value.findLast(isConfirmed)
     if (!shown || gap || state.value !== 'shown' || !last) return

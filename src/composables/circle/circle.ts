@@ -22,7 +22,7 @@ export const useLabels = (circles_id: Id, failureText?: string) =>
 
 export const useCircle = (id: Id, options?: LoadOptions<Circle>) => useLoad(() => id && readCircle(id), options)
 
-/** A member whose term has ended can read the posts from before, but takes part only after a renewal. */
+/** Whether the user's term as a member has ended. Taking part then needs a renewal. */
 export const isLapsed = (circle?: Circle) =>
   hasRole(circle, circleRole.member) && circle?.user_renew === renewalNeed.expired
 
@@ -32,7 +32,7 @@ export function reasonNotToPost(circle: Circle): string | undefined {
   return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined
 }
 
-/** `edited`: the post is published already. It can be changed without the right to publish. */
+/** `edited`: the id of a stored post. Changing one doesn't need the right to publish. */
 export const reasonNotToWrite = (circle: Circle, edited?: Id): string | undefined =>
   reasonNotToPost(circle) ?? (edited ? undefined : reasonNotToPublish(circle.circles_user_model, circle.config_model))
 
@@ -48,7 +48,7 @@ export function reasonNotToComment(circle: Circle, { question_data }: CircleArti
 
 export const watermarkOf = (circle?: Circle) => (circle?.config_model?.watermark ? circle.title : undefined)
 
-/** Makes the list of a deleted circle empty. Otherwise the list would offer a useless retry. */
+/** The list of a deleted circle counts as empty, not as failed. */
 export function emptyWhenMissing(failure: unknown): never[] {
   if (isMissing(failure)) return []
   throw failure

@@ -1,4 +1,4 @@
-/** The reader's history, collection, comments, likes and reports in circles, a tab for each. */
+/** What the reader has opened, collected, commented on, liked and reported in circles, a tab for each. */
 import { computed, reactive, ref, watch } from 'vue'
 import * as api from '@/api/circle'
 import { useAct } from '@/composables/action'

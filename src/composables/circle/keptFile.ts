@@ -1,4 +1,4 @@
-/** Opens documents from circle posts, and keeps copies on the phone. */
+/** Opens documents for the page `setUp/download`, and keeps copies on the phone. */
 import { PlatformError } from '@/platform/failure'
 import { openDocument, saveFile } from '@/platform/files'
 import { download } from '@/platform/download'

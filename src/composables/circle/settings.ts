@@ -17,7 +17,7 @@ export type ConfigChanges = Partial<CircleConfig>
 export type SettingChoices = { value: number; name: string; text?: string }[]
 
 interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
-  /** `indicator`: the loading note while a setting is being saved. `done`: the message afterwards. */
+  /** `indicator`: the loading note while a setting is being saved. `done`: the message once it is saved. */
   indicator?: string
   done?: string
 }
@@ -47,7 +47,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
     await load.reload()
   }
 
-  /** Only the owner may change the settings. False until they have loaded. */
+  /** Whether the user owns the circle. False until the settings have loaded. */
   const editable = computed(() => hasRole(load.data.value?.circle, circleRole.owner))
   return { id, load, editable, sendAll, write }
 }

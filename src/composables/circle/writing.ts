@@ -38,8 +38,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
-  // After a reload this page opens only when the user goes back to it. If that is from the label picker, its choice
-  // arrives here.
+  // If the app was reloaded on the label picker, this page opens only when the user comes back from there. The choice
+  // then arrives here.
   const { above } = usePage()
   if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 
@@ -52,7 +52,7 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   return { labels, pick, remove }
 }
 
-/** The titles that a link may give the editor. `newDraft` derives the kind of the post from them. With any other text a
+/** The titles that a link may give the editor. `newDraft` derives the post's `types` from them. With any other text a
  *  link could make the editor look like a different form. */
 export const editorTitle = oneOf('', '写作业', '布置作业')
 
@@ -89,8 +89,8 @@ export function notPublished(failure?: unknown): false {
 
 const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') || route === 'pages/circle/cirHome'
 
-/** Closes the editor's pages after a post is published: a new post leads to the circle's home, an edit to where it
- *  began. */
+/** Closes the editor's pages after a post is published. An edit leads back to the page below them, if there is one, and
+ *  all else to the circle's home. */
 export async function finishWriting(
   page: PageInstance,
   { circles_id: id, circles_article_id: edited }: PostInWriting,

@@ -36,7 +36,7 @@ export const isRunning = ({ status, form, room, client }: RoomCooperation): bool
   form.id === room.with_user &&
   room.with_user !== client[0]?.client.with_user
 
-/** The user's partner in a cooperation, and the user's own share of the commission in percent. */
+/** A partner in the user's cooperation, and the user's own share of the commission in percent. */
 export const ownSide = ({ form, to, ZLYJ = 0 }: Pick<RoomCooperation, 'form' | 'to' | 'ZLYJ'>) =>
   isOwnId(to?.id) ? { partner: form, share: 100 - Number(ZLYJ) } : { partner: to, share: Number(ZLYJ) }
 

@@ -29,7 +29,7 @@ export const useAgencyPool = <T>(
   options: PoolOptions<T>,
 ) => usePool<T>((request) => forAgency((agency) => load(queryOf(request), agency)), { ...options, dropsName: true })
 
-/** With the filter "合作" the server sends cooperations in place of customers. The list then shows the customer of each,
+/** With the filter "合作" the server sends cooperations in place of customers. The list then shows customers from these,
  *  and nobody twice. */
 export const useCustomerPool = (fixed: { user?: Id; status?: typeof customerStatus.inPool } = {}) =>
   useAgencyPool<Customer>(

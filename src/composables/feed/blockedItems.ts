@@ -8,7 +8,8 @@ interface Written {
   writer?: { id?: Id }
 }
 
-/** Removes deleted items and those of blocked authors from the list. `itemOf` gives the item of a row. */
+/** From now on removes items from the list when they are deleted or their author is blocked. `itemOf` gives the item of
+ *  a row. */
 export const dropBlockedFrom = <T>(list: Pick<PagedList<T>, 'remove'>, itemOf: (row: T) => Written): void =>
   onBlocked((isTheirs) =>
     list.remove((row) => {

@@ -28,8 +28,7 @@ const unfollowed: Outcome = { done: '已取消关注', failed: '取消关注失�
 export interface FeedOptions extends OpenOptions, ShareOptions {
   /** Records that went through `toFeedItem()`. */
   list: Ref<FeedItem[]>
-  /** Whether likes, collects and shares are also sent by `reportBehaviour`, for the feed's recommendations. True by
-   *  default. */
+  /** Whether likes, collects and shares are also sent by `reportBehaviour`. True by default. */
   reports?: boolean
   /** Whether the report of a like contains the author's id in place of the reader's. */
   likeNamesAuthor?: boolean
@@ -38,7 +37,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   /** A list to load again after an action such as a like. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** After a failed like or collect, shows a message of the app in addition to the server's reason. */
+  /** After a failed like or collect, shows a message of the app in addition to the reason. */
   ownFailureText?: boolean
 }
 
