@@ -23,7 +23,7 @@ function limitOf(field: Field): number {
   return limits.get(field)!
 }
 
-/** The length that counts towards a field's limit. In a phone number the country code and blanks don't count. */
+/** The length that counts towards a field's limit. The +86, blanks and hyphens of a phone number don't count. */
 const sizeOf = (field: Field, text: string) =>
   isPhone(field) ? text.replace(/^(\+|00)?86|[\s-]/g, '').length : lengthOf(text)
 

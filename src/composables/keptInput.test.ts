@@ -34,7 +34,7 @@ vi.mock('@/platform/pages', () => ({
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
-/** Opens a page and leaves it by a reload, which doesn't close the page. `meanwhile` runs before the reload. */
+/** Opens a page and reloads it, without closing it before. `meanwhile` runs before the reload. */
 function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   const scope = effectScope()
   const shown = scope.run(open)!
@@ -46,7 +46,7 @@ function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   return shown
 }
 
-/** Opens the form and types. Returns what the form showed at first. */
+/** Opens the form, types and reloads. Returns what the form showed before the typing. */
 const visit = (typed: object, { name = '', account = '', sent = false } = {}, meanwhile?: () => void) =>
   untilReload(() => {
     const form = reactive({ name, account })

@@ -17,16 +17,16 @@ import { restoredState } from './view'
 interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
-  /** True once the input was sent, even if the answer was lost: if it were restored, the user could send it twice. */
+  /** True if the input isn't to be kept, for example once it was sent. */
   sent?(): boolean
 }
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
-/** The start of the storage keys of the user's kept input. The rest of a key is the agency that the user acts for, if
- *  any, the input's name, the page's address, and the input's id. */
+/** The start of the storage keys of the user's kept input. A key goes on with `agency:name:address:id`, where agency
+ *  and address may be empty. */
 export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
-/** Whether there is stored input that outlasts its tab. `form`: the input's name and the start of its page's address. */
+/** Whether there is stored input that outlasts its tab. `form`: a part of its storage key. */
 export const hasKeptInput = (form = ''): boolean =>
   Boolean(
     withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()) && key.includes(form))),
@@ -54,27 +54,25 @@ export function inputsOn({ views, lastViews }: PageInstance): Ids {
   views.set(INPUTS, () => ids)
   return ids
 }
-/** The ids of the inputs on pages that have not been reopened since a reload. No other page may restore these inputs:
- *  they wait until the user goes back there. */
+/** The ids of the inputs on pages that have not been reopened since a reload. No other page may restore such input. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
 export const hasInputBelow = (): boolean =>
   Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => unopenedInputs().includes(idIn(key)))))
 
-/** The ids of the inputs in open forms. A second form with the same name and address must not restore them. */
+/** The ids of inputs that no other form may restore, such as those of open forms. */
 const inUse = new Set<number>()
 
 interface HoldOptions {
   address?: string
   /** The ids of the page's inputs, if there is a page. */
   shown?: Ids
-  /** Whether the input survives the end of the tab, as it does by default. */
+  /** Whether the input survives if the tab is closed before `leave`, as it does by default. */
   outlasts?(): boolean
-  /** Leaves the input of an earlier visit where it is, until there is new input. */
+  /** The input of an earlier visit stays stored, but isn't filled in. */
   waits?: boolean
 }
 
-/** Stores the result of `read` whenever the tab is hidden or closed, and at `leave`. `kept`: the earlier input to fill
- *  in. */
+/** Stores what `read` returns when the tab is hidden or closed, and at `leave`. `kept`: earlier input to fill in. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -118,13 +116,14 @@ export function holdInput<T>(
   }
   function keep(event?: Event) {
     if (isOffered && !outlasts()) return
-    // After a logout nothing more is stored. A switch between the user's own identities isn't a logout.
+    // Forms that were opened before a logout no longer store their input. A switch between the user's own identities
+    // isn't a logout.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
-      // At `pagehide` the tab may be closing or reloading, so the input goes to both storages.
+      // At `pagehide` the tab may be closing or reloading, so input that outlasts the tab goes to both storages.
       store(read(), event?.type === 'pagehide' && outlasts())
   }
   const listening = new AbortController()
-  // A phone may close a hidden tab without any further event.
+  // A phone may end a hidden tab without any further event, and reload it later.
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
   function end() {
     listening.abort()
@@ -171,11 +170,11 @@ const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
 
 const waiting = new WeakSet<PageInstance>()
-/** Going back waits for files that are being uploaded, and for what the app reads from them, since only stored files
+/** Going back waits for files that are being uploaded, and for what the app reads from them, since only uploaded files
  *  can be kept. Going back a second time leaves without them. */
 async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
   waiting.add(page)
-  // While the page waits for its files, no answer to an earlier request may open another page, see `stayChecker`.
+  // Tells `stayChecker` that the user is leaving.
   page.moves++
   const ended = page.showBusy('正在上传中...')
   while (hasFiles(page, 'uploading') || page.busy.length > 1) await pause(50)
@@ -193,13 +192,12 @@ interface InputOptions {
   goesOn?: boolean
   /** Fills the input in without saying so, and only until the tab is closed. */
   silent?: boolean
-  /** The form changes a stored record. Changes of an earlier visit are only offered there: filled in, they would be
-   *  saved with the next change, although the user has gone back from them. */
+  /** The form changes a stored record. Changes of an earlier visit are then only offered: if they were filled in, they
+   *  would be saved together with the next change. */
   edits?: boolean
 }
 
-/** Keeps what `read` returns, the unsent input of a page. Returns the input of an earlier visit, if it is to be filled
- *  in. */
+/** Keeps what `read` returns, the unsent input of a page. Returns the stored input if it is to be filled in. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
@@ -225,15 +223,15 @@ export function keptInput<T>(
     const sending = underWay(page)
     const reopens = page.fills !== fills
     const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
-    // Changes are offered until something is saved. What the user has taken back is offered until the page is closed.
+    // Offered changes stay stored, unless something was saved or the user has given them up.
     const isStillOffered = isOffered && (reopens || page.earlier.value === 'offered')
     if (isLeft && !sending && isStillOffered) return release()
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
-    // After the app is closed, the browser completes only short requests. The input of a long one is kept until the
+    // After the app is closed, the browser completes only small requests. The input of a large one is kept until the
     // answer.
     if (!sending || fitsKeepalive(JSON.stringify(read()))) drop()
     if (!sending || page.finished.value) return
-    // A form whose input the server has accepted sets `page.finished`, before or just after the action ends.
+    // A form that closes its page after a success sets `page.finished`, before or just after the action ends.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave(!silent))
   })
@@ -262,8 +260,8 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
 }
 
 /** Like `useKeptInput`, for a form that is filled with a stored record once that has loaded. Returns a function to call
- *  with the filled form: after a reload it restores the changed fields. At a later visit they are only offered, see
- *  `edits`. */
+ *  with the filled form: after a reload it restores the changed fields. At a later visit they are only offered,
+ *  unless `edits` is false. */
 export function useKeptChanges<F extends object>(
   name: string,
   { sent, secret = [], edits = true, ...options }: KeptOptions<F> = {},

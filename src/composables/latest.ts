@@ -1,5 +1,5 @@
-/** `await latest(request)` settles only for the latest request. For an older one it never does: nothing after it runs,
- *  not even `catch` or `finally`. */
+/** `await latest(request)` never settles if a newer request begins before the answer: nothing after it runs, not even
+ *  `catch` or `finally`. */
 export function useLatest() {
   let latest = 0
   return <T>(request: Promise<T>): Promise<T> => {

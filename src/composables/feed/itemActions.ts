@@ -22,7 +22,7 @@ const marks = {
 } as const
 
 interface Options {
-  /** Every record on the page: the same item or author may be there more than once. */
+  /** The page's items. The same item or author may be among them more than once. */
   items(): (NewsItem | undefined)[]
   /** Whether the numbers of likes and collects change at once when the reader likes or collects an item. */
   counting?: boolean
@@ -30,7 +30,7 @@ interface Options {
   unlike?: Unlike
   /** Whether following the author raises the item's heat, and unfollowing lowers it. */
   heats?: boolean
-  /** Loads the items again. Called after a follow if the reader couldn't comment: often only followers may. */
+  /** Loads the items again: after a follow, a reader who couldn't comment may be allowed to. */
   reload?(): unknown
 }
 

@@ -1,4 +1,4 @@
-/** Carries likes, collects and comments from one page to others that show the same item. */
+/** The event by which a page tells the others of a like, a collect or a comment on an item. */
 import { changeFields } from '@/composables/action'
 import type { FeedItem } from '@/model/feed'
 import { bus, useBus } from '@/platform/bus'
@@ -15,7 +15,7 @@ export const tellItemChange = (made: ItemChange): void => bus.emit('itemChange',
 
 type Marks<T> = Record<'like' | 'collect', readonly [flag: keyof T, count?: keyof T]>
 
-/** When the user likes or collects an item on any page, all its records among `items` show that. */
+/** Updates `items` when the user changes a like or a collect on any page. */
 export const useMarkChanges = <T extends { uuid?: string }>(items: () => readonly (T | undefined)[], marks: Marks<T>) =>
   useBus('itemChange', ({ uuid, ...made }: ItemChange) => {
     for (const item of items())

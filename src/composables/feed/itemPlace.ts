@@ -1,5 +1,3 @@
-/** Shows an item's place on the map. Not a part of `itemPages.ts`, so that the first screen doesn't load the map
- *  service. */
 import type { NewsItem } from '@/model/news'
 import { showLocation } from '@/platform/places'
 

@@ -6,7 +6,7 @@ import { tellItemChange } from './itemChange'
 
 const WINDOW = 500
 let lastTap = -WINDOW
-/** False for a tap within half a second of the last like or collect. */
+/** False within half a second after it was last true, so that a double tap counts once. */
 export function isFirstTap(): boolean {
   const now = performance.now()
   if (now - lastTap < WINDOW) return false
@@ -28,7 +28,7 @@ const kinds = {
 }
 export type MarkKind = keyof typeof kinds
 
-/** Likes or collects an item, or undoes that. The caller shows the toast: `done` or `failed` from the result. */
+/** Likes or collects an item, or undoes that. `done` and `failed` are texts for the caller's toast. */
 export async function markItem<T extends object>(
   kind: MarkKind,
   uuid: string,

@@ -8,7 +8,7 @@ import { isOn } from '@/utils/flags'
 import { reportHeat, reportRead } from './tracking'
 
 export interface OpenOptions {
-  /** The fields of an item that the page of a video or an article gets in its query, beside the usual ones. */
+  /** What the page of a video or an article gets in its query, beside the usual values. */
   pass?: { video?: ('newsId' | 'hots')[]; article?: 'hots'[] }
   avatarNeedsLogin?: boolean
   /** A tap on an avatar does nothing. */

@@ -40,7 +40,7 @@ export interface ShareOptions {
   guestsShare?: boolean
   /** The words after the author's name in the shared text. */
   shareText?: string
-  /** With "open" a share counts as soon as the sheet opens. Otherwise the page calls `clickShare` once it is done. */
+  /** With "open" a share counts as soon as the sheet opens, otherwise when `clickShare` is called. */
   countShare?: 'done' | 'open'
 }
 

@@ -1,5 +1,4 @@
-/** Reports what readers do, for the server's figures and recommendations.
- *  Nothing waits for these calls, and failures are ignored. */
+/** Reports to the server what readers do. Nothing waits for these calls, and failures are ignored. */
 import { actionHots, actionNews, actionRead } from '@/api/news'
 import { QUIET } from '@/api/client'
 import type { Id } from '@/model/answer'

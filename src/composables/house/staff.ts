@@ -7,7 +7,7 @@ import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 
-/** After a like, further taps are ignored for this time, in ms: a quick second tap would undo the like. */
+/** The shortest time between two taps on a person's like button, in ms: a quick second one would undo the first. */
 const THROTTLE = 500
 
 /** An agency's members, with `center_id` only those who look after that listing. Members without a picture are left

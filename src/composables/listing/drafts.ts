@@ -21,7 +21,7 @@ export function useDrafts(values: Ref<ListingForm | undefined>) {
     return data.key ? commonEditHouse({ data, key: data.key }) : commonSaveHouse({ data })
   }
 
-  /** With `keeps`, what the form holds becomes a draft, too. */
+  /** With `keeps`, what the form holds is saved as a draft first. */
   const open = (key: string, keeps = false) =>
     act(
       async () => {

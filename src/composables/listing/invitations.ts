@@ -51,8 +51,7 @@ export function useInvitations(type: InviteType) {
     if (partner) void sendFromOutside(partner, messageKind.invite, JSON.stringify(card))
   }
 
-  /** Asks for the share of the commission that the agent keeps, then invites the agents who look after the chosen
-   *  listings or customers. */
+  /** Asks for the share of the commission that the user keeps, then invites the other agents. */
   async function inviteAgents(matches: Match[]) {
     const { content: ZLYJ = '', ...answer } = await modal({
       title: `匹配${matchedKind(type)}`,

@@ -3,7 +3,7 @@ import type { InviteType } from '@/model/chatCards'
 import type { Listing, SalesRow } from '@/model/room'
 import { push, type Query } from '@/platform/pages'
 
-/** `type` of a listing's page in the workbench. It decides on the page's footer, and on whether the keeper shows. */
+/** `type` of a listing's page in the workbench. The page's footer depends on it, and whether the keeper shows. */
 export const viewMode = { colleague: 0, own: 1, publicPool: 3, readOnly: 4 } as const
 export type ViewMode = (typeof viewMode)[keyof typeof viewMode]
 

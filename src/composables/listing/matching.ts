@@ -1,4 +1,4 @@
-/** The listing or customer of the matching page, the rows that can be paired with it, and which of them are ticked. */
+/** What the matching page shows: a listing or a customer, the list to choose matches from, and the ticked rows. */
 import { shallowReactive } from 'vue'
 import { clientList, ershoufangRoom } from '@/api/broker'
 import { adminAllHouse, adminMyHouse } from '@/api/room'

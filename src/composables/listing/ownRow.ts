@@ -1,4 +1,4 @@
-/** What the user can do with a row of 我的房源: contact its people, change its state, record its deal. */
+/** Actions on a row of 我的房源, such as calling the owner, changing the status or recording the deal. */
 import { updateStatusByStatus } from '@/api/broker'
 import { actionsOf, acceptedChanges } from '@/composables/action'
 import { chatByPhone } from '@/composables/chat/byPhone'
