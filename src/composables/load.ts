@@ -15,14 +15,14 @@ export interface LoadOptions<T> {
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** The page's own text for the toast after a failure, see `toastFor`. */
+  /** Shows a toast after a failure, with this text if it fits, see `toastFor`. */
   failureText?: string
 }
 
 export interface Load<T> {
   data: Ref<T | undefined>
   state: Ref<LoadingState>
-  /** Why the last request has brought nothing: it has failed, or the server lacks the record. */
+  /** The failure of the last request, also if the server lacks the record. */
   failure: Ref<unknown>
   /** Loads again, and never rejects. The old data stays until a new answer has come, unless `clear` is set. */
   reload(options?: { clear?: boolean }): Promise<void>

@@ -23,8 +23,8 @@ import { latestTap } from './latestTap'
 
 const PERSON = '0'
 
-/** A notice's page shows nothing under another identity of the user, so this offers to switch. Returns the page from
- *  which to open it, or undefined if it stays closed. */
+/** Offers to switch to the identity that a notice's page needs. Returns the page from which to open it, or undefined if
+ *  it stays closed. */
 async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
   const stays = latestTap()

@@ -22,7 +22,7 @@ export interface PagedList<T> {
   /** The last request has failed. Earlier rows may still be shown. */
   failed: Ref<boolean>
   failure: Ref<unknown>
-  /** A skeleton stands in for the rows: until the first answer, and after `reload({ clear: true })` until the next. */
+  /** A skeleton stands in for the rows: until the first load has ended, and during a `reload({ clear: true })`. */
   fresh: Ref<boolean>
   empty: Ref<boolean>
   /** Loads the first page again. The old rows stay until the answer has come. */
@@ -49,7 +49,7 @@ export interface PagedList<T> {
 }
 
 /**
- * Loads a list page by page, whatever form the answer has, and `PagedRows` shows it:
+ * Loads a list page by page, and `PagedRows` shows it:
  *
  *     const notes = usePagedList(({ page }) => getNotes({ page }), { key: ({ id }) => id })
  *     void notes.reload()
@@ -67,10 +67,9 @@ export function usePagedList<T>(
   const fresh = ref(true)
   const seen = new Set<unknown>()
   let page = 0
-  /** The rows in a full page, by which `next` finds the pages to repeat. Taken from the largest page so far: the server
-   *  may not follow `limit`. */
+  /** The number of rows in a full page, taken from the answers: the server may not follow `limit`. */
   let pageSize = 1
-  /** The number of rows, counted with those that have left the server's list since the latest page was loaded. */
+  /** `held` minus the number of rows: how many the server's list may have lost since the latest page was loaded. */
   let held = 0
   let latest = 0
   let again = reloadAll
@@ -132,8 +131,8 @@ export function usePagedList<T>(
 
   function next(): Promise<void> {
     again = next
-    // When rows have been removed from this list, later ones have moved up into pages that are loaded already. Those
-    // pages are requested again.
+    // When rows have been removed, later ones may have moved up into pages that are loaded already. Those pages are
+    // requested again.
     const gone = Math.max(0, held - rows.value.length)
     const back = Math.min(page, Math.ceil(gone / pageSize))
     return fetch(page + 1 - back, page + 1, (came) => {

@@ -2,8 +2,7 @@ import { modal } from '@/platform/dialogs'
 import { isCancel, type PlatformError } from '@/platform/failure'
 import { openPermissionSettings } from '@/platform/permissions'
 
-/** Says that the camera, the album or the microphone is switched off, and offers the settings. Ignores a cancelled
- *  choice. */
+/** Offers the settings if a permission is missing, for example that for the camera. Ignores a cancelled choice. */
 export async function permissionAuthCheck(failure: PlatformError): Promise<void> {
   if (isCancel(failure)) return
   const { errMsg = '', code } = failure

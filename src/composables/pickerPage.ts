@@ -11,8 +11,8 @@ const eventsOf = <T>(take: (data: T) => void) => {
 export const openForResult = <T>(target: Target, take: (data: T) => void): Promise<boolean> =>
   push(target, { events: eventsOf(take) })
 
-/** Returns a function that opens a picker page with the form's current choice. `take` gets the new choice, even after a
- *  reload. */
+/** Returns a function that opens a picker page. Its argument is the current choice, for pickers that show it. `take`
+ *  gets the new choice, even after a reload. */
 export function usePicker<T>(target: Extract<Target, string>, take: (data: T) => void) {
   const page = usePage()
   const { above } = page
@@ -30,7 +30,7 @@ export function useReturnResult(): (data?: object) => Promise<void> {
   const { back, channel } = usePage()
   return async (data = {}) => {
     const tell = () => channel.emit('onGetSelectedData', { data })
-    // The page below gets the result even if the user has gone back to it before the server's answer.
+    // The page below gets the result even if the user has already closed this page.
     if (!(await back(1, { success: tell }))) tell()
   }
 }

@@ -22,7 +22,7 @@ export interface PoolRequest {
 const SEARCH = '/pages/house/listing/search'
 
 export interface PoolOptions<T> extends PagedListOptions<T> {
-  /** Choosing a tab also drops the text that came from the search page. */
+  /** A reset, for example by choosing a tab, also drops the text from a search screen. */
   dropsName?: boolean
 }
 

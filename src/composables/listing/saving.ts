@@ -10,7 +10,7 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
   economic_man,
 })
 
-/** Merges a form's changes into the listing as it is now. `basics` is for the entry form, which has more fields. */
+/** Puts a form's changes into the listing as it is now, and saves it. `basics` also saves the entry form's fields. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,

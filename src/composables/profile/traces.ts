@@ -39,7 +39,7 @@ function commented(comment: CommentEntry) {
 const inOneRequest = (send: (keys: Id[]) => Promise<unknown>) => async (keys: Id[]) =>
   (await accepted(() => send(keys))) ? [] : keys
 
-/** An entry that is missing already counts as removed: replies go with their parent comment. */
+/** An entry that the server no longer has counts as removed, for example a reply whose parent comment is gone. */
 const oneRequestEach = (send: (key: Id) => Promise<unknown>) => async (keys: Id[]) => {
   const remove = (key: Id) =>
     accepted(() => send(key).catch((failure) => isMissing(failure) || Promise.reject(failure)))

@@ -27,7 +27,7 @@ export function useStoredProject(id: string, fill?: (project: Project) => unknow
   return load
 }
 
-/** Districts of different cities share names, so the search starts at the province. */
+/** Districts of different cities can have the same name, so the search starts at the province. */
 async function businessDistrictsOf(region: string): Promise<string[]> {
   let id: Id | undefined
   for (const name of region.split('-')) {

@@ -10,7 +10,8 @@ const everyShow = true
 export const useQuestions = (project: Id) =>
   useLoad(() => project && questionList({ sale_center_id: project }).then(({ data }) => data), { everyShow })
 
-/** To be loaded together with the project. If it came later, it would push down what the reader is about to tap. */
+/** To be called before the project has loaded. Reviews that came later would push down what the reader is about to
+ *  tap. */
 export const useReviewsAndQuestions = (project: Id) => ({
   reviews: useLoad(() => project && newProjectCommentList({ new_project_id: project }, QUIET), { everyShow }),
   questions: useQuestions(project),

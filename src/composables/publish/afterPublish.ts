@@ -1,5 +1,5 @@
 /** Going back from the success page must not lead into an editor whose text is published. So the success page sets a
- *  flag, and the editor below it leaves as soon as it shows. */
+ *  flag, and the page below it leaves as soon as it shows. */
 import { tabRecords } from '@/composables/tabRecords'
 import { onShow, usePage } from '@/platform/pages'
 
@@ -12,8 +12,8 @@ export function forgetPublished(): void {
   markAnswered(false)
 }
 
-/** For the editor's pages: when the user comes back to one after publishing, the home page replaces all pages. With
- *  `toAnswer` the page of a published answer replaces only that one. */
+/** When the user comes back to the calling page after publishing, the home page replaces all pages. With `toAnswer`
+ *  the page of a published answer replaces only the calling page, if the options page isn't open above it. */
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
   const { replace, replaceAll } = usePage()
   onShow(() => {

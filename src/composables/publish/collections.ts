@@ -3,7 +3,7 @@ import type { NewsTag } from '@/model/news'
 import { modal } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** Returns the user's collections (合集). If there are none, asks whether to create one and returns undefined. */
+/** Returns the user's collections (合集). If there are none and the page is still on top, it offers to create one. */
 export async function collectionsToChoose(): Promise<NewsTag[] | undefined> {
   const page = currentPage()!
   const { data } = await newsTagAll().finally(page.showBusy())

@@ -14,8 +14,7 @@ import { takeOverAgencyTexts } from './keptWriting'
 import { remember, unsentFor } from './progress'
 import { readSettled } from './sending'
 
-/** Sets up an editor's page. The left button of its title bar closes it. Going back to it after publishing opens the
- *  home page, or with `toAnswer` the new answer. */
+/** Sets up an editor's page. The left button of its title bar closes it. `leaving`: see `useLeaveAfterPublish`. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
   forgetPublished()
   useLeaveAfterPublish(leaving)
@@ -30,7 +29,7 @@ export function useCloseButton(): void {
   })
 }
 
-/** Runs `step` at a tap on the right button of the title bar. `sends`: the step sends the text. */
+/** Runs `step` at a tap on the right button of the title bar. `sends`: the step may send the text. */
 export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {
@@ -78,7 +77,8 @@ export function useGivenTopic(extras: Extras, given: () => string): void {
   onShow(add)
 }
 
-/** Adds a question's title to its topics, in place of the earlier title `before`. */
+/** Adds a question's title to its topics. It replaces the earlier title `before`, and topics that contain it or are
+ *  part of it. */
 export function withTitleAsTopic(topics: string[], title: string, before = title): string[] {
   if (!title.trim()) return topics
   const others = topics.filter((topic) => topic === title || topic !== before)

@@ -13,10 +13,10 @@ import { lastTyped } from '@/platform/typed'
 import { keptTexts, recall, remember, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
-/** Returns what the editor starts from: the unsent text of an earlier visit, or else `start`. */
+/** Returns what the editor starts from: the text that `keptWriting` returns, or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
-  // The page's address may differ at the next visit, for example by a title in it. So an id finds the text if there is
-  // one.
+  // The page's address may differ at the next visit, for example by a title in it. So the text is found by an id if the
+  // page has one.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, {
     item: start.source,
@@ -30,7 +30,7 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
   return kept ? { ...kept, ...(start.source && { released, modify, modifyId }) } : start
 }
 
-/** For an item that was changed elsewhere after this text was kept: asks whether to open the newer version. */
+/** For an editor whose item was changed elsewhere while its text was unsent: asks whether to open the newer version. */
 export async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
   const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
   const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
@@ -61,7 +61,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     const now = last ?? current()
     return { ...now, progress: recall(now.writing) }
   }
-  // A text written over the whole earlier one has a `writing` of its own.
+  // A new `writing` alone doesn't count as a change of the text, see `beginAnew`.
   const asText = () => JSON.stringify({ ...state(), writing: '' })
   let first = ''
   onMounted(() => (first = kept?.first ?? asText()))
@@ -70,7 +70,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
-    // After the editor is left, a text in which nothing was typed isn't kept: the next visit shows the stored version.
+    // After the editor is left, a text in which nothing was typed isn't kept.
     return typed || !isLeft ? unsent({ ...now, typed, first }) : undefined
   }
   const kept = unsent(
@@ -85,7 +85,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   return words as unknown as T
 }
 
-/** Turns unsent texts written for an agency into personal ones, if the writer has left the agency or it has closed. */
+/** Makes unsent texts for an agency personal if the writer no longer belongs to it and now acts for no agency. */
 export async function takeOverAgencyTexts(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()

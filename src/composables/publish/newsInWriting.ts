@@ -72,8 +72,7 @@ export const emptyNews = (writing = newWriting()): NewsInWriting => ({
   outer_chain: {},
 })
 
-/** A stored vote has an end time, an editor's has a duration. So this takes the time left, rounded up to whole
- *  hours. */
+/** A stored vote has an end time, an editor's a duration: the time left in whole hours, or a day if none is left. */
 function voteOf({ vote_title, vote, vote_time }: NewsItem): Vote {
   if (!vote_title || !vote?.length) return noVote()
   const hours = Math.ceil((toNum(vote_time) - Date.now()) / HOUR)

@@ -19,12 +19,12 @@ interface Progress {
   /** The `writing` of the stored item when the editor opened it. It tells the server whether the item was changed
    *  elsewhere since. */
   after?: string
-  /** The uuid of the text's draft on the server. A refused text is stored as a draft, too. */
+  /** The uuid of the text's draft on the server. A text refused for its words is stored as a draft, too. */
   draft?: string
-  /** When the writer last sent the text, to publish it or to save it as a draft. What was typed after that is
+  /** When the writer last published the text or saved it as a draft, with success. What was typed after that is
    *  unsent. */
   sent?: number
-  /** What `changeKind` has kept for the editor of the other kind: all but title, text and covers. */
+  /** What `changeKind` has kept for the editor of the other kind. */
   carriedOver?: Partial<NewsInWriting>
 }
 
@@ -109,8 +109,7 @@ export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void
   if (options) remember(post.writing, { options })
 }
 
-/** Returns an empty text. After `changeKind` it has the options of the earlier editor's text. Title and words of that
- *  text come with the page's query. */
+/** Returns an empty text, after `changeKind` with what that has kept. Title and words come with the page's query. */
 export const startingNews = (writing?: string): NewsInWriting => {
   const start = emptyNews(writing)
   return { ...start, ...recall(start.writing).carriedOver }
