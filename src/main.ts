@@ -36,7 +36,8 @@ function start() {
 if (isWide()) frameApp()
 else {
   start()
-  // When the window grows, the app restarts in a frame of a phone's size, unless that would lose typed text.
+  // When the window becomes large, the app restarts in a frame of a phone's size, unless something was typed on an open
+  // page.
   const grown = () => isWide() && !hasTypedPage() && app.restart({ keepAddress: true })
   window.addEventListener('resize', grown)
 }

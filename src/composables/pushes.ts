@@ -1,4 +1,4 @@
-/** Shows push messages while the app runs, and opens their pages on a tap. */
+/** Shows push messages, and opens their pages on a tap. */
 import { announce } from '@/platform/announce'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
@@ -6,8 +6,8 @@ import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 import { notify, pushMessages, type PushPayload } from '@/platform/push'
 
-/** The type of push messages about chats on the IM cloud. They aren't shown: `useHostedConversations` has
- *  its own banner for these chats. */
+/** The type of push messages about chats on the IM cloud. They aren't shown: while the list of these chats is open,
+ *  `useHostedConversations` shows banners of its own. */
 const IM_MESSAGE = 'im'
 
 function show(payload: PushPayload): void {
@@ -28,7 +28,7 @@ export function hearPushes(): void {
   const listen = () => void setTimeout(pushMessages.listen, 2000)
   app.onShow(listen)
   app.onHide(pushMessages.pause)
-  // Connects anew, so that no messages for the previous user arrive.
+  // After a logout the phone has a new id, since messages for the previous user may still go to the old one.
   bus.on('sessionChange', pushMessages.listen)
   listen()
 }

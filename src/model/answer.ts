@@ -13,7 +13,7 @@ export interface Answer<T = unknown> {
   data: T
 }
 
-/** An answer that only tells whether the call has succeeded. */
+/** An answer whose `data` the app doesn't use. */
 export type Done = Omit<Answer, 'data'> & { data?: unknown }
 
 interface PageMeta {

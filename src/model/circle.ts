@@ -180,7 +180,8 @@ export interface CircleArticle extends Partial<PostChoices> {
   punch_clock_id?: Id
   punch_clock_data?: { title: string }
   special_column_id?: Id
-  /** `id` contains 2 if the viewer may mark the post as excellent (精华). `list` names the entries of the post's menu. */
+  /** `id` contains 2 if the viewer may mark the post as excellent (精华). `list` names the changes that the post's menu
+   *  offers. */
   role_list?: { id: number[]; list: { value: string }[] }
   is_join?: Flag
   is_like?: Flag
@@ -213,7 +214,8 @@ export interface CircleComment {
   son?: CircleComment[]
 }
 
-/** What the app sends to store a circle post. Where the writer has chosen nothing, an id is 0 and a list is empty. */
+/** The body of `circleArticleCreate` and `circleArticleEdit`. Where the writer has chosen nothing, an id is 0 and a
+ *  list is empty. */
 export interface CircleArticleDraft extends PostChoices {
   circle_id: Id
   content: string
@@ -226,7 +228,7 @@ export interface CircleArticleDraft extends PostChoices {
   special_column_id: Id
 }
 
-/** A post that is being written, as the editor hands it to the options page. */
+/** A post that is being written, as the editor hands it to the pages that follow. */
 export interface PostInWriting extends Partial<PostChoices> {
   /** The text's key, see `NewsInWriting`. */
   writing: string
@@ -239,7 +241,7 @@ export interface PostInWriting extends Partial<PostChoices> {
   /** One of `writingKind`. */
   circleType: number
   label_id: Id[]
-  /** 3 an assignment, 4 an answer to one, 1 anything else. These codes differ from those of `writingKind`. */
+  /** 3 a new assignment, 4 a new answer to one, 1 anything else. These codes differ from those of `writingKind`. */
   types: number
   special_column_id?: Id
   task_id?: Id

@@ -1,6 +1,6 @@
 /** The settings of a circle, and the codes that they use. */
 
-/** `pay_type`. All memberships end on one date a year, or each a year after joining. */
+/** `pay_type`: whether paid memberships all end on the same day of the year, or each on a day of its own. */
 export const membershipTerm = { commonEnd: 1, yearFromJoining: 2 } as const
 export type MembershipTerm = (typeof membershipTerm)[keyof typeof membershipTerm]
 
@@ -43,12 +43,12 @@ export interface CircleConfig {
   first_renew: number
   centre_renew: number
   after_renew: number
-  /** How many posts the owner plans for each week; 0 without a plan. */
+  /** How many posts a week the owner plans for the circle; 0 without a plan. */
   alarm_clock_article_quantity: number
   column_nickname: string
 }
 
-/** Whether a circle is public: everybody can join at once, free of charge. */
+/** Whether a circle is public: its settings let people join at once, free of charge. */
 export const isOpen = (
   price = 0,
   { is_approve, no_new_join, joining_method = joiningMethod.free }: Partial<CircleConfig> = {},

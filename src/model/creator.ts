@@ -54,7 +54,8 @@ export const workStatus = { all: 0, published: 1, refused: 2, scheduled: 3, repo
 export const PENDING = '待更新'
 export type Statistic = number | typeof PENDING
 
-/** `DJL`, `PJYDSC` and `JZFSS` aren't shown: they only tell whether 点击率, 互动率 and 净增粉丝数 are still `PENDING`. */
+/** `DJL`, `PJYDSC` and `JZFSS` aren't shown themselves. While they are `PENDING`, 点击率, 互动率 and 净增粉丝数 are
+ *  shown as `PENDING`, too. */
 export type WorkStatistics = Partial<
   Record<
     | `${'show' | 'pv' | 'fans_show' | 'fans_pv' | 'add_fans' | 'sub_fans'}_number`
@@ -95,10 +96,11 @@ export interface FansFeature {
   region: Titled<{ sum: number }>[]
 }
 
-/** The figures on the page 数据助理, named by pinyin initials. */
+/** The figures on both pages 数据助理, named by pinyin initials. */
 export type AssistantField =
   'ZRZXL' | 'ZRYDL' | 'FSYDL' | 'ZRDZL' | 'ZRPLL' | 'ZRJZFS' | 'ZRZFSS' | 'ZRHYFSS' | 'ZRHYFSZB'
-/** `LLFX`: the reads or the fans of each day, by tab. `XGFB`, `NLFB`, `DYFB`: the fans by sex, age and region. */
+/** `LLFX`: the reads or the fans of each day, depending on the tab. `XGFB`, `NLFB`, `DYFB`: the fans by sex, age and
+ *  region. */
 export type AssistantFigures = Partial<
   Record<AssistantField, number | string> & Record<'LLFX' | 'XGFB' | 'NLFB' | 'DYFB', Titled<{ sum: number }>[]>
 >

@@ -1,4 +1,4 @@
-/** Publishes the text of an editor or saves it as a draft, and tells the writer the result. */
+/** Publishes the text of an editor, or saves it as a draft. */
 import { QUIET } from '@/api/client'
 import { delectNews, homeCompile, homeCreate, particulars } from '@/api/news'
 import type { NewsThread } from '@/model/news'
@@ -16,7 +16,7 @@ import { inTurn } from './sending'
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
 
-/** `kept`: the server has stored the refused text as a draft. */
+/** `kept`: the server stores a refused text as a draft. */
 function failureMessage(failure: unknown, kept: boolean): string {
   // For some statuses the API client throws the whole answer, with the message in `data`.
   const message = failureText(failure) || failureText((failure as { data?: unknown }).data)
@@ -31,7 +31,7 @@ export interface Sending {
   writing: string
   /** The item that the body changes. */
   edited?: string
-  /** The text's draft on the server. It is deleted once the text is stored as another item. */
+  /** The text's draft on the server. */
   draft?: string
   /** Shown while the text is being sent. */
   title?: string
@@ -39,7 +39,7 @@ export interface Sending {
 
 async function showRefused(page: PageMoves, title: string, passages: RefusedText[]): Promise<void> {
   const { confirm } = await modal({ title, content: errorMsgMerge(passages) })
-  // After the writer has left the editor, another page is on top: it must not be replaced.
+  // `page.replace` opens nothing while another page is on top.
   if (confirm) void (page.inUse() ? page.replace : push)('/pages/mi/common/createCore')
 }
 
@@ -68,7 +68,7 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
   const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
-  // `publishBody` leaves out the price of some kinds. The edit must not remove a stored one.
+  // `publishBody` sets the price of some kinds to 0. The edit must not remove a stored one.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
   remember(writing, { before: body })
@@ -101,7 +101,7 @@ export async function publishAndShow(page: PageInstance, body: NewsDraft, sendin
   await page.push({ path: '/pages/redact/article/success', query: { uuid } }, { fail })
 }
 
-/** A draft of a published item leaves that item as it is. */
+/** Saving a draft doesn't change a published item. */
 export async function saveDraft(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const title = '正在保存...'
   const { writing, edited, draft } = sending

@@ -2,7 +2,7 @@
 import { runningActions } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
 
-/** The key is the item that the text changes, or else the text's `writing`. */
+/** The key is a text's `edited` or, without one, its `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
 let endedAttempts = 0
 /** The pages with an open editor, each with a function that returns the `writing` of its text. */
@@ -21,12 +21,12 @@ export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
 
 interface Text {
   writing: string
-  /** The id of the published item that the text changes. Two editors can have the same item open, so their changes wait
-   *  for each other, too. */
+  /** The id of the published item that the text changes. Two editors in a tab can have the same item open, so their
+   *  changes wait for each other, too. */
   edited?: string
 }
 
-/** Runs `send` once all earlier attempts for the same text or item have ended, since it depends on their results. */
+/** Runs `send` after the earlier attempts with the same key in `sending`, since it depends on their results. */
 export async function inTurn<T>(
   { writing, edited: text = writing }: Text,
   send: (begun: number) => Promise<T>,
@@ -44,7 +44,8 @@ export async function inTurn<T>(
   })
 }
 
-/** Reads an item for its editor. If a text was sent meanwhile, the answer may lack it, so the item is read again. */
+/** Reads an item for its editor. If this tab has stored a text meanwhile, the answer may lack it, so the item is read
+ *  again. */
 export async function readSettled<T>(read: () => Promise<T>): Promise<T> {
   const before = endedAttempts
   const found = await read()

@@ -6,7 +6,8 @@ import { pickVideo, videoCover } from '@/platform/pickers'
 export const storeVideo = async (path: string) => (await uploadFile({ filelist: [path], type: 'news' })).data[0]!.path
 
 const stored: Record<string, string> = {}
-/** Uploads a video from the phone, and returns its key. The key is kept for further calls with the same `film`. */
+/** Uploads a video from the phone, and returns its key. The key is kept for the user's further calls with the same
+ *  `film`. */
 export const storeFilm = async (film: string, path: string) => (stored[`${ownId()} ${film}`] ??= await storeVideo(path))
 
 export const pickOneVideo = () => pickVideo({ compressed: true }).catch(permissionAuthCheck)

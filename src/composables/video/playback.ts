@@ -7,7 +7,6 @@ import { onHide, onShow, usePage } from '@/platform/pages'
 import { Viflogin } from '@/store/login'
 import type { VideoList } from './videoList'
 
-/** With `resumes` the video continues when the viewer returns to the page. */
 export function usePlayback({ index, current, refresh, catchUp }: VideoList, { resumes = false } = {}) {
   const { push } = usePage()
   const paused = ref(false)
@@ -30,7 +29,7 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     await push({ path: '/pages/video/videoPay', query: { uuid: video.id, writerId: video.writer.id, uid: video.uuid } })
   }
 
-  /** After the free preview of an unpaid video this offers the purchase instead. */
+  /** After the free preview of an unpaid video this leads to the purchase instead. */
   function play() {
     paused.value = atWall()
     if (!paused.value || asking) return
@@ -51,7 +50,7 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     if (resumes && !atWall()) paused.value = false
   })
 
-  // The event doesn't name the video. The one that the viewer was buying and the current one both load again.
+  // The event doesn't name the video: it may be the one that the viewer was buying, or the current one.
   useBus('paySuccessCallback', () => {
     for (const video of new Set([buying, current.value]))
       if (video && isUnpaid(video))

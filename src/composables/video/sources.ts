@@ -5,7 +5,6 @@ import type { NewsItem } from '@/model/news'
 import { fromNews, fromRecommended, type Video } from '@/model/video'
 import { itemOf } from '@/utils/answers'
 
-/** With a news id the video is read from the recommendations' service. */
 export async function readVideo(uuid: string, newsId?: Id): Promise<Video | undefined> {
   if (newsId) {
     const item = (await particulars3({ newsId })).data?.data
@@ -15,7 +14,7 @@ export async function readVideo(uuid: string, newsId?: Id): Promise<Video | unde
   return item && fromNews(item)
 }
 
-/** Each call returns more videos. An empty list means the end. */
+/** Each call returns the next videos. An empty list means the end. */
 export type NextVideos = () => Promise<Video[]>
 
 const newsPage = async (page: number) => ((await homePage({ type: 'video', page })).data ?? []).map(fromNews)

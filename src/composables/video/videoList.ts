@@ -13,7 +13,7 @@ import { readVideo, type NextVideos } from './sources'
 /** More videos are fetched when only this many follow the current one. */
 const RESERVE = 2
 
-/** `endless`: for a source that repeats its videos, such as `repeatedVideos`. The opened one then comes again, too. */
+/** `endless`: for a source that repeats its videos, such as `repeatedVideos`. */
 export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const { id, newsId } = useQuery({ id: text, newsId: number })
   const store = useStore()
@@ -43,8 +43,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const index = ref(0)
   const current = computed(() => videos.value[index.value])
 
-  // Removes a blocked author's videos, but only those after the current one: without the earlier ones `index` would be
-  // wrong.
+  // Only videos after the current one are removed: without the earlier ones `index` would be wrong.
   onBlocked((isTheirs) => {
     const isNext = (video: Video) => videos.value.indexOf(video) > index.value
     following.value = following.value.filter((video) => !isNext(video) || !isTheirs({ user: video.writer }))
@@ -97,7 +96,6 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     catchUp,
     renew,
     records: () => [...records.values()],
-    /** Loads a video again. After a failure it loads when it is next needed. */
     refresh: (video: Video) => (outdated.add(video), catchUp(video)),
   }
 }

@@ -1,11 +1,11 @@
-/** Calls `step` once for each gesture on a wheel or a touch pad, which sends dozens of events. */
+/** Calls `step` once for each gesture on a wheel or a touch pad, however many events the gesture sends. */
 export function wheelSteps(step: (by: 1 | -1) => void) {
   let last = { at: -Infinity, size: 0 }
   let stepped = -Infinity
   return ({ deltaY, timeStamp: at }: WheelEvent) => {
     const size = Math.abs(deltaY)
-    // A new gesture begins after a pause, or if the events are still strong after 700 ms: then the wheel keeps turning.
-    // The events of a single gesture get weaker.
+    // A new gesture begins after a pause, or if the events are still strong after 700 ms: those of a single gesture
+    // would be getting weaker by then.
     const fresh = at - last.at > 150 || (at - stepped > 700 && size > 40 && size >= last.size)
     if (!size) return
     last = { at, size }

@@ -15,7 +15,7 @@ import {
 import { ShowToast } from '@/platform/dialogs'
 import { actingAgency } from '@/composables/account/self'
 
-/** The form for requesting an invoice. Another kind of invoice or buyer clears the billing data and calls `cleared`. */
+/** The form for an invoice. Another kind of invoice or buyer starts the billing data anew and calls `cleared`. */
 export function useInvoiceRequest(cleared: () => void) {
   const mechanism = actingAgency()?.mechanism_uuid
   const agency = useLoad(() => mechanism && mechanisminfo({ mechanism }).then(({ data }) => data))

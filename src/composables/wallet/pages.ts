@@ -1,4 +1,4 @@
-/** Opens the pages for withdrawals and the bank card. A person whose name isn't verified gets to the verification. */
+/** Opens the pages for withdrawals and the bank account. */
 import { userIdentCheck } from '@/api/user'
 import { actingAgency } from '@/composables/account/self'
 import { actionsOf } from '@/composables/action'
@@ -32,8 +32,8 @@ export function openWithdrawal() {
   return keepsMoney(agency) ? push(page) : ShowToast('权限不足')
 }
 
-/** Opens the page where users change their own bank account. Administrators and managers of an agency get the page with
- *  all its data, which include its account. */
+/** Leads to the page where users change their own bank account. Administrators and managers who act for an agency get
+ *  the page with the agency's data, which include its bank account. */
 export function openBank() {
   const agency = actingAgency()
   if (!agency || !keepsMoney(agency)) return withRealName('/pages/mi/homePage/wallet/withdraw/bankInfo')

@@ -15,8 +15,7 @@ export type SendWithdrawal = (
   form: InvoiceDelivery & { price: Id; flag: typeof SAVE_WITHDRAWAL | typeof CONFIRM_WITHDRAWAL },
 ) => Promise<boolean | undefined>
 
-/** Loads the balance and the bank account of the user, or of the agency for which the user acts, and sends the
- *  application for a withdrawal. */
+/** Loads the balance and the bank account for a withdrawal, and sends the application. */
 export function useWithdrawal() {
   const act = useAct()
   const info = useLoad(async () => (await getWithdrawInfo()).data)
@@ -26,8 +25,8 @@ export function useWithdrawal() {
     try {
       await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
-      // After a refusal the wallet is loaded again. After a lost answer it isn't: a retry must send the same
-      // `wallet_uuid`, so that nothing is withdrawn twice.
+      // If no answer has come, the wallet isn't loaded again: a retry must send the same `wallet_uuid`, so that nothing
+      // is withdrawn twice.
       if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
       throw failure
     }
@@ -39,8 +38,8 @@ export function useWithdrawal() {
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Only a return from the bank page loads the data again: on a return from the password page the request would ask for
-  // the password again.
+  // Only a return from the bank page loads the data again: if the user left the password page without the password, the
+  // request would ask for it again.
   let toBank = false
   let wasAtBank = false
   onHide(() => {
