@@ -25,7 +25,7 @@ export interface Customer {
   id: Id
   name: string
   sex: '男' | '女'
-  /** Sent only to the agent who looks after the customer, to the heads of the agency and to a cooperating agent. */
+  /** Sent only to the customer's agent, to the heads of the agency, and to partners in accepted cooperations. */
   phone?: string
   /** The agent's rating; 0 without one. */
   score: number
@@ -56,7 +56,8 @@ export interface CustomerDetail extends Customer {
 
 export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
 
-/** `status` of a viewing: whether the listing's public page shows the agent's feedback. `DWZS` says the same. */
+/** `status` of a viewing: whether the listing's public page shows the agent's feedback. The server derives `DWZS`
+ *  from it. */
 export const feedbackStatus = { shown: 1, hidden: 2 } as const
 
 /** One house shown to one customer. */
@@ -65,11 +66,12 @@ export interface Viewing {
   /** "yyyy-mm-dd hh:MM" */
   DKRQ: string
   DKLX?: string
-  /** `DKFY`: the ids of the viewed listings' entries in the sales centre. `room_s`: these entries. */
+  /** The listings of the whole appointment. `DKFY`: the ids of their entries in the sales centre. `room_s`: the
+   *  entries, in the form for new viewings. */
   DKFY?: Id[]
   room_s?: SalesRow[]
-  /** `DKHX`: whether the customer saw this home, or one with the same or the mirrored layout. `DKFK`: feedback. The
-   *  server sends both lists as JSON text. */
+  /** `DKHX`: whether the customer saw this home, or one with the same or the mirrored layout. `DKFK`: how interested
+   *  the customer is. The server sends both lists as JSON text, or an empty text. */
   DKHX?: string | string[]
   DKFK?: string | string[]
   /** Reason for dissatisfaction: category and reason, joined by "-". */
@@ -90,7 +92,7 @@ export interface Viewing {
   created_at?: string
 }
 
-/** One of the agent's listings with the users who showed interest in it. */
+/** One of the agent's listings with its leads. */
 export interface LeadGroup {
   house: Pick<SalesRow, 'uuid' | 'hand_house'>
   userList: Lead[]
@@ -109,7 +111,7 @@ export interface Lead {
   created_at: string
 }
 
-/** A row in the agents' lists of listings. Only cooperations fill these fields. */
+/** A row in the agents' lists of listings. Only cooperations fill the fields below. */
 export interface PoolRow extends SalesRow {
   room_id?: Id
   room?: Pick<SalesRow, 'hand_house' | 'status'>
@@ -129,7 +131,7 @@ export interface CustomerCooperation extends PoolRow {
 
 export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
 
-/** A cooperation on a listing, for some customers. It begins as an invitation. */
+/** A cooperation on a listing, for some customers. It begins as an invitation, which may not name them yet. */
 export interface RoomCooperation {
   uuid: string
   /** One of `cooperationStatus`. */
@@ -149,7 +151,7 @@ export interface ClientCooperation extends Omit<RoomCooperation, 'room' | 'clien
   room: { ershoufang: Listing }[]
 }
 
-/** `type_flag`. A `fee` is what an agency has paid for the app's services. */
+/** `type_flag`. A `fee` is an agency's payment for its certification or its find-house service (找房服务). */
 export const dealType = { sale: 1, rent: 2, fee: 3 } as const
 export type DealType = Exclude<(typeof dealType)[keyof typeof dealType], typeof dealType.fee>
 
@@ -161,7 +163,7 @@ export interface Deal {
   CJZJ?: Id
   CJDJ?: Id
   ZJ?: Id
-  /** The lease's first and last day: a list, a text joined by ",", or JSON text. */
+  /** The lease's first and last day. The server sends JSON text, and takes a list or a text joined by ",". */
   ZQ?: string | string[]
   /** `FWF`: service fee. `YJZE`: commission. */
   FWF?: Id
@@ -182,7 +184,7 @@ export interface Contract extends Deal {
   id: Id
   status: (typeof contractStatus)[keyof typeof contractStatus]
   room_name?: string
-  /** The seller's name. Members who may not see the listing's owner get it, too. */
+  /** The seller's name, for everybody who may read the contract. */
   sell_user?: string
   /** `buy_user`: the buyer's name. `kyInfo`: the buyer's record as a customer, if there is one. */
   buy_user?: string

@@ -1,4 +1,4 @@
-/** The documents that can be chosen on the phone, by file extension. */
+/** The documents that chats, articles and posts can contain, by file extension. */
 export const documentTypes: Record<string, string> = {
   pdf: 'application/pdf',
   doc: 'application/msword',

@@ -1,4 +1,4 @@
-/** The type of a feed's entries, the same for all feeds, and the codes of their kinds. */
+/** The entries of feeds, and the codes of their kinds. */
 import type { Flag, Id } from './answer'
 import type { Circle } from './circle'
 import { newsType, type NewsItem, type OuterChain, type Poll, type ShownAnswer } from './news'
@@ -6,7 +6,8 @@ import type { Project } from './project'
 import type { Listing } from './room'
 import type { Person } from './user'
 
-/** `newsType`: the card that shows a feed entry. These codes differ from those of `news_type`. */
+/** `newsType`: the card that shows a feed entry. Some codes differ from those of `news_type`, which the feed 深度 sends
+ *  in `newsType`. */
 export const feedType = {
   article: 0,
   circle: 1,
@@ -26,7 +27,7 @@ export interface FeedItem {
   news_type: number
   title: string
   cover?: string[]
-  /** Width divided by height of the first cover. Not every back end sends it. */
+  /** Width divided by height of the first cover, if the server knows it. */
   cover_shape?: number
   detail?: { content: string }
   priveiw?: string
@@ -79,7 +80,7 @@ const cards: Record<number, number> = {
 
 const isFeedItem = (record: FeedItem | NewsItem): record is FeedItem => 'newsType' in record
 
-/** Feeds and REST lists use different names for the same facts. Cards know those of the feeds. */
+/** Gives a `NewsItem` the field names of feeds, which the cards read. */
 export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
   if (isFeedItem(record)) {
     const { user } = record
@@ -129,7 +130,7 @@ export function toNewsCard(record: FeedItem | NewsItem, time?: string): FeedItem
   }
 }
 
-/** The fields that identify an entry of any feed, or a circle post outside of feeds. */
+/** The fields that identify an entry and its author. Circle posts outside of feeds have them, too. */
 export type Entry = Partial<
   Pick<FeedItem, 'id' | 'uuid' | 'newsType' | 'circlesArticleId' | 'uid' | 'withUser'> & {
     user: { uid?: Id; id?: Id }
@@ -137,11 +138,9 @@ export type Entry = Partial<
   }
 >
 
-/** `news_type` when the viewer reports an item or isn't interested in it. These codes differ from those of
- *  `newsType`. */
+/** `news_type` in `infoReport` and `infoUninterested`. Elsewhere `news_type` has other codes. */
 export const closeKind = { news: 1, circlePost: 2, listing: 3 } as const
-/** The choices in the menu behind the cross of a feed entry. The reasons for a report are numbered from `firstReason`
- *  on. */
+/** The choices in `CloseModal`. The reasons for a report are numbered from `firstReason` on. */
 export const closeChoice = { dislike: 1, block: 2, report: 3, firstReason: 4 } as const
 
 export interface CloseTarget {

@@ -20,7 +20,7 @@ export function holdingPeriod(text: string, now = Date.now()): string {
   return days < 730 ? '不满两年' : days <= 1825 ? '满两年' : '满五年'
 }
 
-/** The number of desks in an office. They take up four fifths of its area, with 3 to 6 m² each. */
+/** How many desks fit into an office, such as "13-26": on four fifths of its area, with 6 to 3 m² each. */
 export function workstations(area?: Id | null): string {
   const size = Number.parseFloat(String(area))
   return Number.isNaN(size) ? '-' : [6, 3].map((each) => Math.floor((size * 4) / (5 * each))).join('-')
@@ -36,7 +36,7 @@ export function buildingOf(listing: Facts): Partial<Building> {
   return listing.room_building?.[0] ?? listing.room?.building?.find(({ DYH }) => unit && String(DYH) === unit) ?? {}
 }
 
-/** Merges a listing with its nested records, whose values take precedence. */
+/** Merges a listing with its `info`, `rent` and `business`, whose values take precedence. */
 export const flatListing = (listing: Listing): Listing =>
   Object.assign(
     { ...listing },
@@ -44,7 +44,7 @@ export const flatListing = (listing: Listing): Listing =>
     listing.info,
     listing.rent,
     listing.business?.business_rent,
-    // These three differ in the nested records, and must not replace the listing's.
+    // The nested records may have these fields, too.
     { id: listing.id, uuid: listing.uuid, created_at: listing.created_at },
   )
 

@@ -1,5 +1,4 @@
-/** The facts on the cards of listings and new homes. Each kind of record keeps price, area and name in another
- *  place. */
+/** Facts for the cards of listings and new homes. Shops and offices keep price and area in `business`. */
 import type { Id } from './answer'
 import type { Project } from './project'
 import type { BusinessInfo, Listing } from './room'
@@ -97,6 +96,6 @@ export const layoutText = (counts?: string): string =>
 export const regionText = (place?: Pick<Project, 'SSCQ' | 'SSSQ'> | null): string =>
   joined([districtOf(place), place?.SSSQ], '-')
 
-/** The keys of pictures. Listings store them as one text joined by "|-=-|", communities as a list. */
+/** The keys of pictures or videos, from a list or from a text joined by "|-=-|". */
 export const picturesOf = (stored: unknown): string[] =>
   (Array.isArray(stored) ? stored : String(stored ?? '').split('|-=-|')).filter(Boolean)

@@ -1,4 +1,4 @@
-/** Reduces a link card to the fields that it shows. The whole record may contain an owner's phone number or a paid
+/** Make link cards from only the fields that they show: the whole record may contain an owner's phone number or a paid
  *  file. */
 import type { OuterChain } from './news'
 

@@ -1,7 +1,7 @@
 import type { Id } from './answer'
 import type { Person } from './user'
 
-/** `action` of `dynamicList`: the items of followed authors, or the most popular ones. */
+/** `action` of `dynamicList`: whether its news items are by followed authors, or the most popular ones. */
 export const activityKind = { followed: 1, recommended: 2 } as const
 export type ActivityKind = (typeof activityKind)[keyof typeof activityKind]
 
@@ -22,7 +22,7 @@ export interface Message {
     /** One of `mentionCover`. */
     notify_flag?: Id
   }
-  /** The item of the mention. `cover` may hold several keys, joined by `|-=-|`. */
+  /** The cover of the item that the mention is about: one key, or several joined by `|-=-|`. */
   detail?: { cover?: string } | null
   users?: { user: Person } | null
   /** What the older message centre shows of the mention. `title` says who has done what, `image` is that person's

@@ -90,8 +90,8 @@ export const isDiscount = ({ coupon_type }: Pick<Coupon, 'coupon_type'>): boolea
 export interface Wallet {
   /** Coins. */
   explorer: number
-  /** Money, in 元. `in_come`: the balance, which can be withdrawn. `freeze`: frozen. `pengding`: waiting for
-   *  settlement. `withdraw`: being withdrawn. */
+  /** Earnings, in 元. `in_come`: can be withdrawn. `freeze`: frozen. `pengding`: waiting for settlement. `withdraw`:
+   *  being withdrawn. */
   in_come: number
   freeze: number
   pengding: number
@@ -120,7 +120,7 @@ export interface Withdrawal {
   status: number
 }
 
-/** How an agency sends in its invoice: as files, or by post with an address for returning it. */
+/** How an agency sends in its invoice for a withdrawal: as files, or by post with an address for returning it. */
 export interface InvoiceDelivery {
   url?: string[]
   user_name?: string
@@ -164,7 +164,7 @@ export interface InvoiceForm extends Billing {
   FPTTLX: (typeof invoiceBuyer)[keyof typeof invoiceBuyer]
 }
 
-/** A paid order that has no invoice yet, or an issued invoice. */
+/** A paid order that can be invoiced, or an issued invoice. */
 export interface Billable extends Pick<Order, 'id' | 'order_from' | 'order_actual_price' | 'pay_time'> {
   FPTTMC?: string
   order_total_price?: number
@@ -195,7 +195,7 @@ export interface PaidService {
   }
 }
 
-/** What a renewal is paid for. For a circle or an agency only ids and name are set. */
+/** What a renewal is paid for. For a circle or an agency's certification only ids and name are set. */
 export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' | 'SJ' | 'HX' | 'MJ'>
 
 /** What was bought or promoted: a news item, a circle, a circle post, a listing or a project. */

@@ -4,7 +4,7 @@ import type { Circle } from './circle'
 import type { Listing } from './room'
 import type { Person } from './user'
 
-/** `news_type`: the kind of a news item. The cards of feeds have other codes. */
+/** `news_type`: the kind of a news item. Some codes differ from those of the cards, see `feedType`. */
 export const newsType = { article: 0, video: 1, micro: 2, question: 3, answer: 4, vote: 5 } as const
 
 /** Whether the body is HTML, and not plain text. */
@@ -139,7 +139,7 @@ export interface NewsItem {
   promotes?: Flag
   comment_user?: Flag
   comment_user_des?: string
-  /** The author has blocked the viewer from commenting and answering. */
+  /** The author has blocked the viewer, who therefore can't comment or answer. */
   is_shut_out?: Flag
   created_at: string
 }
@@ -149,7 +149,7 @@ export interface Payers {
   list: { user_model: Pick<Person, 'avatar'> }[]
 }
 
-/** A question or an answer comes as the `data` of a thread, beside the other answers. Any other item comes without a
+/** A question or an answer comes as the `data` of a thread, beside all answers. Any other item comes without a
  *  thread. */
 export type NewsDetail = (NewsItem & { data?: undefined }) | NewsThread
 

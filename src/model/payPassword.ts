@@ -1,4 +1,5 @@
-/** The steps of the pay password's page. `type` in its address is the step that it begins with. */
+/** The steps of the pay password's page. `type` in its address names one. If another must come first, the page begins
+ *  with that. */
 export const passwordStep = {
   set: 1,
   verify: 2,

@@ -42,7 +42,7 @@ export interface Building {
   LDH?: Id
   FWYT?: string
   ZX?: string
-  /** `KPSJ`: start of sales. `JFSJ`: handover. `CS`: floors. `DY`: unit. `HS`: homes on each floor. */
+  /** `KPSJ`: start of sales. `JFSJ`: handover. `CS`, `DY`, `HS`: the same as `LCDS`, `DYH`, `SH`. */
   KPSJ?: string
   JFSJ?: string
   CS?: Id
@@ -89,7 +89,7 @@ export interface RecommendedUnit {
   YHZJ?: Id
   HXT?: string
   FWYT?: string
-  /** The period of the discount, to the hour, such as "2024-03-01 09~2024-03-11 18". */
+  /** The period of the offer (活动期限), to the hour, such as "2024-03-01 09~2024-03-11 18". */
   HDQX?: string
   mechanism_with_user_id?: Id
   userInfo?: { user: Person }
@@ -158,7 +158,7 @@ export interface Project {
   /** `FWYT`: use. `CQNX`: years of property right. `LDH`: the numbers of the buildings. `JZJG`, `JZLX`: their structure
    *  and type. */
   installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string; JZLX?: string }[]
-  /** `CKJJ`: reference price per m². `CKZJ`: total price in 万元. `ZXKPSJ`: latest start of sales. `ZJJFSJ`: latest
+  /** `CKJJ`: reference price per m². `CKZJ`: total price in 万元. `ZXKPSJ`: latest start of sales. `ZJJFSJ`: nearest
    *  handover. `XSZT`: sales status. `BDLD`: building number. */
   sell?: {
     CKJJ?: Id
