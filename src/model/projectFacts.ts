@@ -1,4 +1,4 @@
-/** Facts that a project's pages derive from its record, and the fields and options of its forms. */
+/** Facts about projects, and the fields and options of their forms. */
 import { readTime } from '@/utils/dates'
 import type { Id } from './answer'
 import { perSquareMetre, trimTrailingZeros } from './houseFacts'
@@ -96,5 +96,5 @@ export function heightClass(floors?: Id): string {
   return Number(floors) <= 3 ? '低层' : Number(floors) <= 9 ? '中层' : '高层'
 }
 
-/** The text of a question without its closing question mark or full stop: every page adds a question mark. */
+/** The text of a question without its closing question mark or full stop: the callers add a question mark. */
 export const withoutQuestionMark = (content = '') => content.replace(/(?<![?？。])[?？。]+$/, '')

@@ -3,7 +3,7 @@ import type { Flag, Id } from './answer'
 
 export type RoomKind = '住宅' | '商铺' | '写字楼'
 
-/** The keys of stored pictures: a list, or one text joined by "|-=-|". `picturesOf` reads both. */
+/** The keys of stored pictures or videos: a list, or one text joined by "|-=-|". `picturesOf` reads both. */
 export type Pictures = string | string[]
 
 /** The listing or project that the bar of a detail page acts on. For a project `uuid` holds the `id`, as text. */

@@ -5,7 +5,7 @@ import type { NewsTag, OuterChain } from './news'
 /** The author's remark on an item. `label` is its position in this list. */
 export const remarkLabels = ['无需标注', 'AI生成', '取材网络', '虚构演绎', '往日旧事', '个人观点，仅供参考']
 
-/** `is_original` of an item and of a circle's post: 原创, 二创 or 转载. */
+/** `is_original` of an item and of a circle's post: not stated, 原创, 二创 or 转载. */
 export const contentKind = { unstated: 0, original: 1, adapted: 2, reprinted: 3 } as const
 export type ContentKind = (typeof contentKind)[keyof typeof contentKind]
 
@@ -61,8 +61,7 @@ export interface PublishOptions extends Place {
 }
 
 export interface NewsInWriting extends Extras, PublishOptions {
-  /** A random key that the editor gives the text. Sent again, the text changes the same item and makes no second
-   *  one. */
+  /** The text's random key, by which the server recognises the text when it is sent again. */
   writing: string
   title: string
   /** HTML of an article or a poll, plain text of the other kinds. */
@@ -75,8 +74,8 @@ export interface NewsInWriting extends Extras, PublishOptions {
   /** Identifies the file that was chosen for a video. */
   film?: string
   files: string[]
-  /** `uploadList`: the keys of the covers. `ownImage`: the keys of the pictures in the body. In a micro-post, question
-   *  or answer both are all its pictures. */
+  /** `uploadList`: the keys of the covers, or of all pictures of a micro-post, question or answer. `ownImage`: the keys
+   *  of the pictures in the editor. */
   uploadList: string[]
   ownImage: string[]
   /** `drafts`: the editor was opened with a stored item, a draft or a published one. `source`: the uuid of this item,
@@ -161,8 +160,8 @@ export interface NewsDraft {
   writing?: string
   /** The stored draft or published item that is being edited. */
   edits?: string
-  /** The `writing` of the stored item when the editor opened it. If the item has a different `writing` now, it was
-   *  changed elsewhere and must not be overwritten. */
+  /** The `writing` of the stored item when the editor opened it. It lets the server notice changes made elsewhere
+   *  since. */
   after?: string
 }
 

@@ -1,6 +1,6 @@
 import type { Flag, Id } from './answer'
 
-/** A province, city or district. Districts have no children. */
+/** A province, city or district. */
 export interface Region {
   /** The administrative code. */
   id: Id

@@ -1,6 +1,6 @@
 import type { NewsItem } from './news'
 
-/** What the report form sends. `report_file` holds stored keys. */
+/** A report about an item or a user. `report_file`: the keys of its pictures. */
 export interface Report {
   report_reason1: string
   report_reason2: string

@@ -4,7 +4,7 @@ import type { Facility, Building, HouseType, PlotInfo, Project } from './project
 import type { RoomKind, Pictures } from './property'
 import type { Agency, AgencyMember, Person } from './user'
 
-/** In paths and queries: "ershoufang" for homes (住宅), "shangban" for shops and offices. */
+/** "ershoufang": homes (住宅). "shangban": shops and offices. */
 export type RoomFamily = 'ershoufang' | 'shangban'
 export type Trade = '出售' | '出租'
 
@@ -21,10 +21,10 @@ export const listingStatus = {
 } as const
 export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
 /** The status that the server sends for an entry in the public pool. As `before_status` it means that an agent has
- *  asked for the entry, or has taken it from there. */
+ *  asked for the entry. */
 export const IN_POOL = 2
 
-/** `sort_room_use_type` of the filters. `project` means new homes. */
+/** `sort_room_use_type` of the filters. */
 export const offerType = {
   homeSale: 1,
   project: 2,
@@ -37,7 +37,8 @@ export const offerType = {
 export const isBusinessSale = (type: unknown): boolean =>
   [offerType.shopSale, offerType.officeSale].some((one) => one === Number(type))
 
-/** The values of shops and offices. Here `SJ` and `ZJ` hold the owner's phone numbers, not prices as on the listing. */
+/** The values of a shop or an office. `SJ` and `ZJ`: the owner's phone numbers. `SJ_price` and `ZJ_price`: price and
+ *  rent. */
 export interface BusinessInfo {
   SJ?: string
   ZJ?: string
@@ -59,8 +60,8 @@ export interface Listing {
   JYLX: Trade
   name?: string
   status?: ListingStatus
-  /** `SJ`: a home's price in 万元. `ZJ`: a home's rent in 元 a month. `priceOf` also knows those of shops and offices.
-   *  `MJ`: area in m². */
+  /** `SJ`: a home's price in 万元. `ZJ`: its rent in 元 a month. `MJ`: its area in m². `priceOf` and `areaOf` also know
+   *  those of shops and offices. */
   SJ?: number
   ZJ?: number
   MJ?: number
@@ -79,8 +80,8 @@ export interface Listing {
   SWT?: Pictures
   HXT?: Pictures
   WYDZ?: Pictures
-  /** The owner's name (`YZXM`), phone (`YZSJ`) and identity number (`YZSFZ`). Sent only to the keeper of the listing,
-   *  to the agency's heads, and to the person who entered it. */
+  /** The owner's name (`YZXM`), phone (`YZSJ`) and the pictures of the identity card (`YZSFZ`). Sent only to the keeper
+   *  of the listing, to the agency's heads, and to the person who entered it. */
   YZXM?: string
   YZSJ?: string
   YZSFZ?: string
@@ -114,7 +115,7 @@ export interface Listing {
   [field: string]: unknown
 }
 
-/** The entry of a listing or a project in the sales centre. Notices, viewings and reviews refer to its `id`. */
+/** The entry of a listing or a project in the sales centre. */
 export interface SalesRow {
   id: Id
   uuid?: string

@@ -12,7 +12,7 @@ export const shareLayout = {
   post: 4,
   /** The menu in a reading page's header. */
   itemMenu: 5,
-  /** Like `targets`, opened from the bar of a reading page. */
+  /** Like `targets`, opened from `ItemBar`. */
   itemBar: 6,
   /** An answer: `wechat`, `moments` and `qq`. */
   answer: 66,

@@ -113,7 +113,7 @@ export interface AgencyIdentity {
   PPMC?: string
 }
 
-/** The server sends an empty list for a user who doesn't act for an agency. */
+/** In a user's record, an empty list stands for "no agency". */
 type NoAgency = never[] & { [field in keyof AgencyIdentity]?: undefined }
 
 export interface Qualification {
