@@ -1,5 +1,4 @@
-/** Keeps the browser's address and history in step with the page stack. An address consists of "/#/", the page's
- *  path and its query. */
+/** Ties the browser's address and the system's back to the page stack. */
 import { watch } from 'vue'
 import {
   back,
@@ -44,8 +43,8 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep)
 }
 
-/** From the first tap on the app has two history entries, however many pages are open. The system's back leads from
- *  `held` to `base`; the app then returns to `held` and closes its top page. */
+/** After the first tap the app has two history entries, however many pages are open. The system's back leads from
+ *  `held` to `base`; the app then returns to `held` and calls `back`. */
 type Entry = 'base' | 'held' | null
 
 export function bindAddress(): void {

@@ -35,7 +35,7 @@ export const app = {
     run('launch')
     run('show')
     document.addEventListener('visibilitychange', visibilityChanged)
-    // Some browsers send no `visibilitychange` in time when the app is left for another address.
+    // Some browsers send no `visibilitychange` when the app is left for another address.
     window.addEventListener('pagehide', () => !ending && run('hide'))
     return !ending
   },
@@ -50,8 +50,8 @@ export const app = {
     history.go(history.state === 'held' ? -2 : -1)
     document.body.innerHTML = '<p class="platform-quit">已退出</p>'
   },
-  /** Runs the work while a file chooser, a camera or a permission prompt may cover the app. The `hide` and `show` hooks
-   *  don't run then. */
+  /** Runs `work`, which may open a file chooser, a camera or a permission prompt over the app. That doesn't
+   *  count as `hide` and `show`. */
   async covered<T>(work: () => Promise<T>): Promise<T> {
     covered++
     try {

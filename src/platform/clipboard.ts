@@ -2,7 +2,7 @@ import { toast } from './dialogs'
 import { PlatformError } from './failure'
 import { storage } from './storage'
 
-/** The storage key of the last text copied in the app. It stands in for the clipboard unless the app may read that. */
+/** The storage key of the last text copied in the app, for browsers that don't let the app read the clipboard. */
 const OWN = 'clipboard'
 
 function writeBySelection(text: string): void {
@@ -26,7 +26,7 @@ export const clipboard = {
   },
   async write(text: string, { notice = true } = {}): Promise<void> {
     storage.set(OWN, text || undefined)
-    // Browsers write to the clipboard only within a tap. After an awaited request, copying a selection still works.
+    // If the browser refuses `writeText`, copying a selection may still work.
     await (navigator.clipboard?.writeText(text) ?? Promise.reject()).catch(() => text && writeBySelection(text))
     if (notice) await toast({ title: '内容已复制', icon: 'none' })
   },

@@ -23,7 +23,7 @@ const loaded = (src: string): Promise<HTMLImageElement> =>
     image.src = src
   })
 
-/** Returns a data URL. `logoRatio` is the logo's share of the width: the code stays readable up to a quarter. */
+/** Returns a data URL. `logoRatio` is the logo's share of the width: above a quarter the code may be unreadable. */
 export async function qrImage(options: {
   text: string
   size: number
@@ -54,7 +54,7 @@ export async function qrImage(options: {
   return canvas.toDataURL('image/png')
 }
 
-/** The returned `width` and `height` are the element's. The picture has `scale` times as many pixels. */
+/** The returned `width` and `height` are the element's. The picture is `scale` times as wide and high. */
 export async function elementToImage(
   element: HTMLElement,
   { scale = 2 } = {},

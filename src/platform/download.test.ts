@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** A file in four parts, with so many seconds before each. */
+/** A download in four parts, with `seconds` before each. */
 function arriving(seconds: number, type = 'application/pdf') {
   vi.useFakeTimers()
   vi.stubGlobal('fetch', async (_: string, { signal }: RequestInit) => {

@@ -33,7 +33,7 @@ export async function openDocument(options: { path: string; name?: string; menu?
   void present(() => import('./DocumentScreen.vue'), { file, viewer, menu, title: name }).catch(() => {})
 }
 
-/** The size, in bytes, of what `clearCache` removes: temporary files and the browser's caches. */
+/** The size, in bytes, of what `clearCache` removes. */
 export async function cacheSize(): Promise<number> {
   let size = temporarySize()
   for (const name of (await globalThis.caches?.keys()) ?? []) {

@@ -1,5 +1,5 @@
-/** Keeps the focus in the topmost page or dialog. A screen reader then tells what has opened, and can't reach what lies
- *  below. */
+/** Moves the focus into the topmost page or dialog, so that screen readers tell what has opened, and makes what lies
+ *  below a dialog inert. */
 import { computed, watch, type Ref } from 'vue'
 import { openDialogs } from './dialogs'
 import { openOverlays } from './overlays'
@@ -25,9 +25,9 @@ const holderOf = (element: Element | null) => element?.closest('.page, [role="di
 /** The elements tapped last on each open page and dialog, the newest first. `document.activeElement` doesn't tell them:
  *  Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
-/** The control that was tapped or held last: a menu or picker that it opens gets its name from it. */
+/** The control that was tapped or held last. A menu or picker that opens then is named after it. */
 let touched: HTMLElement | undefined
-/** Whether the last click came from the keyboard. Only then does the focus ring show when the focus returns. */
+/** Whether the last click came from the keyboard: the focus ring then shows when the focus returns. */
 let byKey = false
 function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement
@@ -43,7 +43,7 @@ function noteTouch(event: MouseEvent) {
   places.set(touched, place)
 }
 
-/** Where a control stands: for it and for each of its ancestors, the parent and the element before. */
+/** Where a control stands: for it and its ancestors within the page or dialog, the parent and the element before. */
 type Place = [within: Element, before: Element | null][]
 const places = new WeakMap<Element, Place>()
 /** The control that has taken the place of a removed one, such as the next row after a deletion. */
@@ -62,7 +62,7 @@ export const useOpenerName = (show: Ref<boolean>) =>
     show.value ? touched?.ariaLabel || touched?.innerText || touched?.title : before,
   )
 
-/** A button for screen readers that closes the topmost dialog, like a tap on the backdrop. */
+/** A button for screen readers that stands for a tap on the topmost dialog's backdrop. */
 const closer = document.createElement('button')
 Object.assign(closer, { className: 'q-closer', ariaLabel: '回到页面', hidden: true })
 
@@ -136,7 +136,7 @@ function settle() {
   const [last, ...earlier] = tapped.get(top) ?? []
   const isThere = (one: HTMLElement) => isShown(one) && !one.ariaHidden
   const control = last && (isThere(last) ? last : (successorOf(last) ?? earlier.find(isThere)))
-  // An image has the `tabIndex` -1 by default, but can't take the focus until this value is set explicitly.
+  // Images, for example, have the `tabIndex` -1 by default, but can't take the focus until it is set explicitly.
   if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.
   if (!control?.matches(':read-write')) control?.focus({ preventScroll: true, focusVisible: byKey } as FocusOptions)
@@ -145,7 +145,7 @@ function settle() {
   top.focus({ preventScroll: true })
 }
 
-/** Moves the focus into the top page or dialog, after its first frame is drawn. */
+/** Moves the focus into the top page or dialog, `time` ms from now and after the next frame. */
 export function refocus(time = 0) {
   clearTimeout(timer)
   timer = setTimeout(() => requestAnimationFrame(() => setTimeout(settle)), time)
