@@ -9,7 +9,6 @@ const ATTRIBUTES =
   'href src alt title width height align valign color face size colspan rowspan start type class style ' +
   'controls poster preload playsinline loop muted'
 
-/** Allowed are web addresses, paths on the app's host, and pictures whose data stands in the address itself. */
 const ADDRESS = /^(https?:|\/(?!\/)|data:image\/(png|jpe?g|gif|webp);base64,)/i
 
 /** None of these styles can cover the app or load something from elsewhere. */
@@ -35,7 +34,7 @@ cleaner.addHook('uponSanitizeAttribute', (_, attribute) => {
 cleaner.addHook('afterSanitizeAttributes', (element) => {
   if (element.tagName === 'IMG') {
     element.setAttribute('loading', 'lazy')
-    // Without an `alt` text a screen reader reads out the address.
+    // Without an `alt` attribute, screen readers may read out the address.
     if (!element.hasAttribute('alt')) element.setAttribute('alt', '')
   }
 })

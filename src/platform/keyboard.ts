@@ -5,8 +5,8 @@ let resting = 0
 const height = () => {
   const view = window.visualViewport
   if (!view) return 0
-  // Some browsers shrink the window for the keyboard, others only the visual viewport. The largest height so far is the
-  // one without a keyboard.
+  // Some browsers shrink the window for the keyboard, others only the visual viewport. The largest height so far counts
+  // as the one without a keyboard.
   resting = Math.max(resting, window.innerHeight)
   const covered = Math.round(resting - view.height * view.scale)
   return covered > 120 ? covered : 0
@@ -37,8 +37,8 @@ export const keyboard = {
     if (covered) window.scrollTo(0, 0)
     return covered
   },
-  /** To be called within a tap that opens a page with a text field: an iPhone opens the keyboard only within a tap. A
-   *  hidden field holds it open until the page's field takes over. */
+  /** To be called within a tap that opens a page whose text field takes the focus: an iPhone opens the keyboard only
+   *  within a tap. Meanwhile a hidden field holds it open. */
   ready(): void {
     const field = document.createElement('input')
     field.style.cssText = 'position:fixed;opacity:0;pointer-events:none'
@@ -46,7 +46,7 @@ export const keyboard = {
     field.focus({ preventScroll: true })
     const gone = () => field.remove()
     field.addEventListener('blur', gone, { once: true })
-    // Removes the focus first: `remove()` on a focused field calls the `blur` listener in between, and then throws.
+    // Removes the focus first: `remove()` on a focused field may call the `blur` listener in between, and throw.
     setTimeout(() => (field.blur(), gone()), 5000)
   },
   hide: (): void => document.querySelector<HTMLElement>(':focus:read-write')?.blur(),

@@ -4,8 +4,8 @@ import { closeTopOverlay } from './overlays'
 import { currentPage } from './pages'
 import { isComposing } from './typed'
 
-/** Elements that are controls only by their role, such as Vant's checkboxes or the link of a row. They take the focus
- *  but react to clicks only, so Space and Enter click them. */
+/** For example Vant's checkboxes or the link of a row. They take the focus but react to clicks only, so Space and Enter
+ *  click them. */
 const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [contenteditable="true"])'
 
 export function setUpKeys(): void {

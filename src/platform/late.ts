@@ -5,19 +5,19 @@ import { cancelled, isCancel, NO_CONNECTION, NoAnswer } from './failure'
 
 const entry = (html: string) => /<script type="module"[^>]* src="([^"]+)"/.exec(html)?.[1]
 
-/** Whether the server has a newer build than the one that runs: the files of the older one may be gone. */
+/** Whether the server has replaced the running build, whose files may then be gone. */
 export async function isOutdated(): Promise<boolean> {
   const served = entry(await (await fetch(location.pathname, { cache: 'no-store' })).text())
   return served !== undefined && !document.querySelector(`script[src="${CSS.escape(served)}"]`)
 }
 
-/** If a newer build has replaced the code, this asks the user to reload the app. */
+/** If loading fails and the server has replaced the running build, this asks the user to reload the app. */
 export async function fetchCode<M>(load: () => Promise<M>): Promise<M> {
   try {
     return await load()
   } catch {
     if (!(await isOutdated().catch(() => false))) throw new NoAnswer('code', 'network')
-    // The dialog is part of the first HTML page: the code of any other dialog may be gone, too.
+    // This dialog is part of `index.html`: the code of any other dialog may be gone, too.
     const dialog = document.querySelector<HTMLDialogElement>('#outdated')!
     if (!dialog.open) dialog.showModal()
     await new Promise((closed) => dialog.addEventListener('close', closed, { once: true }))
@@ -25,8 +25,8 @@ export async function fetchCode<M>(load: () => Promise<M>): Promise<M> {
   }
 }
 
-/** A component whose code is fetched when it is first shown. Without a connection the user is told once, and it retries
- *  until the code arrives. */
+/** A component whose code is fetched when it is first shown. Without a connection the user is told once, and the
+ *  fetch is repeated. */
 export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
   defineAsyncComponent({
     loader: () => fetchCode(loader),
@@ -37,9 +37,9 @@ export const late = <T extends Component>(loader: AsyncComponentLoader<T>): T =>
     },
   })
 
-/** A component whose code is fetched soon after the start, so that a tab or dialog also opens without a connection. */
+/** A component whose code is fetched in advance, so that a tab or dialog can open without a connection. */
 export function preloaded<T extends Component>(loader: AsyncComponentLoader<T>): T {
-  // The loaded code is kept: importing it again would delay the tap by a frame.
+  // The loaded code is kept, since importing it again takes a moment.
   let fetched: ReturnType<typeof loader> | undefined
   setTimeout(() => (fetched = loader()).catch(() => (fetched = undefined)), 3000)
   return late(() => fetched ?? loader())

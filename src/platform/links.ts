@@ -17,7 +17,7 @@ export async function openExternal(text: string): Promise<void> {
   window.open(url, '_blank', 'noopener,noreferrer')
 }
 
-/** Opens an address with another app's own scheme. Fails when no app takes it. */
+/** Opens an address with another app's own scheme. Fails if no other app opens soon. */
 export function openApp(address: string): Promise<void> {
   return new Promise((resolve, reject) => {
     const settle = () => {

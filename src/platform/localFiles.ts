@@ -1,4 +1,4 @@
-/** Keeps local files under paths that work as `src`, until the app restarts. `savedFiles.ts` keeps files longer. */
+/** Keeps local files in memory, under paths that work as `src`. `savedFiles.ts` keeps files over a restart. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 
@@ -9,7 +9,7 @@ interface Kept {
 }
 const kept = new Map<string, Kept>()
 
-/** The prefix of paths whose files outlive the running app; `savedFiles.ts` keeps them. */
+/** The prefix of paths whose files `savedFiles.ts` keeps over a restart. */
 export const SAVED_PREFIX = 'saved://'
 
 const extensions: Record<string, string> = {

@@ -52,7 +52,7 @@ const pageLeft = (signal: AbortSignal) =>
     globalThis.addEventListener?.('pagehide', ({ persisted }) => persisted && reject(new Error('left')), { signal }),
   )
 
-/** Resolves with any HTTP status. Rejects only when no answer comes. */
+/** Resolves with any HTTP status, or rejects with `NoAnswer`. */
 export async function request({ url, method = 'GET', header, data }: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(PATIENCE)
   const body = data === undefined ? undefined : JSON.stringify(data)
@@ -76,8 +76,8 @@ export async function request({ url, method = 'GET', header, data }: RequestOpti
   }
 }
 
-/** Emits `socketRefused` when a connection can't be opened. Browsers give no reason; an expired credential is the
- *  likeliest. */
+/** Emits `socketRefused` when a connection can't be opened. Browsers don't tell whether an expired credential is the
+ *  reason. */
 export function connectSocket(url: string): WebSocket {
   const socket = new WebSocket(url)
   const refused = () => bus.emit('socketRefused')

@@ -1,4 +1,4 @@
-/** The open popups, viewers and choosers. The system's back closes the topmost one before it closes a page. */
+/** What the system's back closes instead of the page, such as popups and viewers. */
 import { inject, onScopeDispose, shallowReactive, shallowRef, watch, type InjectionKey, type Ref } from 'vue'
 import type { PageInstance } from './page'
 
@@ -21,7 +21,7 @@ export function addOverlay(close: () => void, page?: PageInstance): () => void {
   }
 }
 
-/** Lets the system's back close a popup of the calling page. */
+/** Lets the system's back set `show` to false instead of closing the page. */
 export function useBackClose(show: Ref<boolean>): void {
   const page = inject(pageKey, undefined)
   let closed = () => {}

@@ -47,7 +47,7 @@ it('keeps messages that are written after another tab has found the session ende
   expect(another().unsent()).toMatchObject([{ payload: { text: '还在吗' } }])
 })
 
-/** A socket that answers each call with the result of `reply`, if there is one. */
+/** Sockets that answer each call with what `reply` returns, if anything. */
 const answering = (reply: (frame: { call: number; name: string; arg: { messageId: string } }) => object | undefined) =>
   class {
     onopen() {}

@@ -17,7 +17,7 @@ export interface ImOptions extends UnsentStorage {
 }
 
 interface Events {
-  /** A message was received, or sent from this or another device of the user. */
+  /** A received message, or one of the user's own, which may still be unsent. */
   message(record: ImMessage): void
   deleted(records: ImMessage[]): void
   conversations(content: ImContent): void
@@ -27,7 +27,7 @@ interface Events {
 export function createImClient({ account, upload, addressOf, ...storage }: ImOptions) {
   const bus = createBus()
   const unsentStore = createUnsentStore(storage)
-  /** The last signed-in user. If the session has expired, messages written here still belong to this user. */
+  /** The user of the latest session. Messages written after it has expired still belong to this user. */
   let last: ReturnType<typeof account>
   function signedIn() {
     const now = account()
@@ -52,11 +52,11 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     send: (message, isWanted) => connection.call('send', message, isWanted),
     sent(record, came, isWanted) {
       records.take(came)
-      // If the user has deleted the message while it was being sent, it stays stored until the cloud has recalled it.
+      // A message that was deleted meanwhile stays stored for its recall.
       if (isWanted) unsentStore.release(record)
     },
     failed(record, failure) {
-      // The message was deleted meanwhile, or another user has logged in.
+      // The message was deleted meanwhile, or `reset` was called.
       if (records.get(record.messageId) !== record) return
       record.status = 'fail'
       unsentStore.keepFailure(record, failure)
@@ -84,7 +84,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     bus.emit('message', record)
   }
 
-  /** Continues what an earlier visit left unfinished: unsent messages, and recalls without an answer. */
+  /** Takes up stored messages: repeats recalls, and sends what hasn't failed. */
   function resume() {
     for (const left of unsentStore.all()) {
       if (left.senderId !== ownId() || records.has(left.messageId)) continue
@@ -106,7 +106,6 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     await connection.call('recall', idsOf(chosen)).finally(() => chosen.forEach(unsentStore.release))
   }
 
-  /** Closes the connection and forgets the messages in memory, so that none of them reaches the next user. */
   function reset() {
     outbox.clear()
     last = undefined
@@ -173,8 +172,8 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     async delete(chosen: ImMessage[]) {
       const { ids } = idsOf(chosen)
       outbox.drop(ids)
-      // Deleting hides a message only from this user. An unsent one may have reached the cloud, with only the answer
-      // lost. It is also recalled, so that the others don't see it either.
+      // An unsent message may have reached the cloud, with only the answer lost. Deleting hides it only from this user,
+      // so it is also recalled.
       const unsent = chosen.filter(({ status }) => status !== 'success')
       await Promise.all([unsent.length && recall(unsent), connection.call('delete', { ids })])
       forget(ids)

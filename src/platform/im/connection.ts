@@ -1,18 +1,17 @@
-/** The connection to the IM cloud. After a loss it reconnects, and repeats unanswered calls unless their time limit has
- *  passed. */
+/** The connection to the IM cloud. After a loss it reconnects. */
 import { NoAnswer, PlatformError } from '../failure'
 import { services } from '../local'
 import { connectSocket } from '../network'
 import type { ImCalls, ImEvent, ImReply } from './records'
 
-/** How long to wait for an answer, in ms. A slow line may take five seconds each way. */
+/** How long to wait for an answer, in ms. */
 const PATIENCE = 15_000
 /** In ms. A connection is ready after two exchanges. */
 const OPENING = 2 * PATIENCE
 const RECONNECT = 2000
-/** In ms, between calls that test the connection: only a call without an answer reveals a dead one. */
+/** In ms, between calls that test whether the connection still works. */
 const HEARTBEAT = 30_000
-/** The code of calls that fail because the cloud refuses the session, for example an expired one. */
+/** The error code of calls that fail because the cloud refuses the session. */
 export const SESSION_OVER = 401
 
 export interface ConnectionOptions {
@@ -36,7 +35,7 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
   const calls = new Map<number, Call>()
   let socket: WebSocket | undefined
   let status: 'disconnected' | 'connecting' | 'connected' = 'disconnected'
-  /** The number of the latest event received. After a reconnect the cloud sends the events that follow it. */
+  /** The number of the latest known event. After a reconnect the cloud sends what the client has missed since. */
   let since: number | undefined
   let count = 0
   let comeback: ReturnType<typeof setTimeout> | undefined
@@ -57,11 +56,11 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
     comeback = setTimeout(open, RECONNECT)
   }
 
-  /** Reconnects if `isWaiting` is still true after `patience`: a dead connection raises no close event. */
+  /** Reconnects if `isWaiting` is still true after `patience`: a dead connection may raise no close event. */
   const watch = (line: WebSocket, isWaiting: () => boolean, patience = PATIENCE) =>
     setTimeout(() => isWaiting() && lose(line), patience)
 
-  /** Only `send` has no time limit: it is repeated after each reconnect. */
+  /** `send` has no time limit: messages wait for a connection. */
   function limit(call: Call, patience = PATIENCE) {
     const { name, call: number } = call.frame
     clearTimeout(call.timer)
@@ -75,7 +74,6 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
     }
     socket!.send(JSON.stringify(call.frame))
     watch(socket!, () => calls.has(call.frame.call))
-    // The time limit starts anew: waiting for a connection doesn't count.
     limit(call)
   }
 

@@ -1,4 +1,4 @@
-/** The messages that pages show: one reactive record each, changed in place. */
+/** The messages in memory: one reactive record each, changed in place. */
 import { reactive } from 'vue'
 import { filesIn, type ImMessage } from './records'
 

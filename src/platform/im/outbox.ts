@@ -1,11 +1,11 @@
-/** Uploads the files of new messages, and sends the messages to the cloud. */
+/** Uploads the files of unsent messages, and sends the messages to the cloud. */
 import { videoCover } from '../pickers'
 import { filesIn, targetOf, type ImDraft, type ImMessage, type ImTarget } from './records'
 
 interface OutboxOptions {
   upload(path: string): Promise<string>
   send(message: ImTarget & ImDraft, isWanted: () => boolean): Promise<ImMessage>
-  /** The cloud has the message. `isWanted` is false if it was deleted, or another user logged in, meanwhile. */
+  /** The cloud has the message. `isWanted` is false if `drop` or `clear` has removed it meanwhile. */
   sent(record: ImMessage, came: ImMessage, isWanted: boolean): void
   failed(record: ImMessage, failure: unknown): void
 }
@@ -27,7 +27,7 @@ export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
   }
 
   return {
-    /** `restored`: for a message from an earlier visit, settles once its file has been restored. */
+    /** The file is uploaded once `restored` has resolved. */
     add(record: ImMessage, restored?: Promise<void>): void {
       waiting.push(record)
       const isWanted = () => waiting.includes(record)

@@ -12,7 +12,7 @@ export interface ImFace {
   avatar: string
 }
 
-/** The cloud sends a file's object key as `url`. The client turns it into an address. */
+/** The cloud sends a file's object key as `url`. `messageRecords.ts` turns it into an address. */
 export interface ImPayload {
   text?: string
   url?: string
@@ -58,7 +58,7 @@ export interface ImContent {
   unreadTotal: number
 }
 
-/** Calls are repeated after a lost connection, so each must be idempotent. */
+/** Unanswered calls are repeated after a lost connection, so each must be idempotent. */
 export interface ImCalls {
   conversations(arg: object): ImContent
   history(arg: ImTarget & { lastTimestamp?: number; limit: number }): { content: ImMessage[] }
@@ -66,6 +66,7 @@ export interface ImCalls {
   /** `timestamp` is that of the last message that the user has seen. A message that arrives during the call counts as
    *  new. */
   markRead(arg: ImTarget & { timestamp: number }): void
+  /** Takes the conversation off the list until it has a message after `timestamp`. */
   remove(arg: ImTarget & { timestamp: number }): void
   pin(arg: ImTarget & { top: boolean }): void
   recall(arg: { ids: string[] }): void
@@ -82,8 +83,8 @@ export type ImEvent =
   | { event: 'deleted'; data: string[] }
   | { event: 'conversations'; data: ImContent }
 
-/** The client opens a connection with `{ hello: id, since }`. The cloud sends the events after number `since`, and then
- *  `ready` with the number of the latest event. */
+/** The client's first frame is `{ hello: id, since }`. The cloud sends what the client has missed after event number
+ *  `since`, and then `ready` with the number of the latest event. */
 export type ImReply =
   | { ready: number }
   | { refused: string }
@@ -96,6 +97,6 @@ export const RECALL_TIME = 180_000
 export const targetOf = ({ groupId, senderId, receiverId = '' }: ImMessage, ownId: string): ImTarget =>
   groupId ? { scene: 'group', id: groupId } : { scene: 'private', id: senderId === ownId ? receiverId : senderId }
 
-/** The parts of a payload that hold the `url` of a file. Callers replace the `url` in them. */
+/** The objects in a payload that hold the `url` of a file, so that callers can replace it. */
 export const filesIn = ({ type, payload }: ImDraft): { url?: string }[] =>
   type === 'video' ? [payload.video, payload.thumbnail].filter((one) => !!one) : payload.url ? [payload] : []

@@ -1,4 +1,4 @@
-/** Stores unsent messages and their files until the cloud has them, so that they survive a reload. */
+/** Stores unsent messages and their files, so that they survive a reload. */
 import { PlatformError } from '../failure'
 import { SESSION_OVER } from './connection'
 import { filesIn, type ImMessage } from './records'
@@ -17,7 +17,6 @@ export interface UnsentStorage {
   }
 }
 
-/** In ms. If the page still exists this long after a failure, no reload has caused the failure. */
 const LEAVING_TIME = 3000
 
 export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
@@ -33,7 +32,7 @@ export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
     kept.remove(record.messageId)
     if (filesIn(record).length) keptFiles.remove(record.messageId).catch(() => {})
   },
-  /** Gives a stored message new paths to its files, since local paths are valid only until a reload. */
+  /** Gives a stored message a new path to its file, since local paths are valid only until a reload. */
   async restoreFile(record: ImMessage): Promise<void> {
     delete record.payload.thumbnail
     const [file] = filesIn(record)

@@ -1,6 +1,6 @@
-/** Lets the mouse drag scroll areas as a finger does: feeds side by side, strips of cards, videos above each other. */
+/** Lets the mouse drag scroll areas as a finger does. */
 
-/** A drag over this share of a page goes on to the next page. */
+/** A drag across this share of a feed's width or a video's height goes on to the next one. */
 const TURN = 0.15
 const GLIDE = 400
 
@@ -55,7 +55,7 @@ export function beginDrag(from: Element, x: number, y: number): Drag | undefined
       arrive = () => {
         arrive = () => {}
         clearTimeout(over)
-        // On a slow machine the smooth scroll may still be under way, and scroll snapping would pull the area back.
+        // The smooth scroll may still be under way, and scroll snapping would pull the area back.
         area.scrollTo({ [side]: goal, behavior: 'instant' })
         area.style.scrollSnapType = ''
       }

@@ -1,4 +1,4 @@
-/** Support for a mouse. It is loaded only where a mouse exists, and loading it sets it up. */
+/** Importing this file sets up the support for a mouse. */
 import { setUpMouse } from './mouse'
 
 setUpMouse()

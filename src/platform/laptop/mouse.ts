@@ -1,4 +1,4 @@
-/** Lets a mouse work like a finger: its presses are also sent as touch events, to which Vant and the lists listen. */
+/** Lets a mouse work like a finger, by sending touch events and dragging scroll areas. */
 import { beginDrag, type Drag } from './dragging'
 
 /** A press that moves this far, in px, is a drag and causes no click. */
@@ -11,12 +11,12 @@ interface Press {
   target: Element
   x: number
   y: number
-  /** A drag that begins on text selects it. Any other drag works like a finger's. */
+  /** The press began on text, which a drag then selects. Other drags work like a finger's. */
   onText: boolean
   hold?: Drag
   /** The touch has ended, or the mouse has gone on to select text. */
   over?: boolean
-  /** No click follows: the press is a drag, or a listener has prevented the touch's default. */
+  /** No click follows this press. */
   tapsNothing?: boolean
 }
 
@@ -76,8 +76,7 @@ export function setUpMouse(): void {
   hearMouse('pointerup', (event) => end(event))
   hearMouse('pointercancel', (event) => end(event, 'touchcancel'))
 
-  // After a touch whose default was prevented, the focus doesn't move and no click follows. The same holds for the
-  // mouse here.
+  // After a touch whose default was prevented, browsers send neither `mousedown` nor `click`.
   hear('mousedown', (event) => press?.tapsNothing && event.preventDefault())
   hear('click', (event) => {
     if (!press?.tapsNothing || !event.detail) return
