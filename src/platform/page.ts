@@ -59,12 +59,12 @@ export interface BackOptions {
   success?(below: PageInstance): void
 }
 
-/** How one page opens and closes pages. What the user has opened meanwhile stays on top. Take these functions from
+/** How one page opens and closes pages. Pages that the user has opened above it stay on top. Take these functions from
  *  `usePage()` in a setup, and elsewhere from `currentPage()` before the first `await`. */
 export interface PageMoves {
   /** Whether the page is on top. */
   inUse(): boolean
-  /** Shows a toast only while the page is on top. `ShowToast` shows one on any page. */
+  /** Shows a toast, but only if the page is on top. `ShowToast` shows one on any page. */
   say(title: string, icon?: ToastOptions['icon']): void
   /** Does nothing unless the page is on top. */
   push(target: Target, options?: NavOptions): Promise<boolean>
@@ -84,22 +84,22 @@ export interface PageInstance extends PageMoves {
   query: Query
   readonly rawQuery: string
   readonly linked?: boolean
-  /** Functions of this page that others call, such as `reload`: a form calls it on the list that opened the form. */
+  /** Functions of this page for other code to call, such as `reload`: a form calls it on the list below the form. */
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to the page that opened it. */
   readonly channel: PageChannel
-  /** The opener's end of `channel`: there it listens for this page's result. */
+  /** The opener's end of `channel`, where the opener listens for this page's result. */
   readonly answers: PageChannel
-  /** Only on a page that is opened anew after a reload because the user goes back to it: the closed page from which the
-   *  user comes. It may still send its result, as a picker does. */
+  /** Only on a page that is opened anew after a reload because the user goes back to it: the closed page that lay above
+   *  it. That page may still send its result, as a picker does. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
-  /** Whether the page's code has called `back` or `replace`, as a form does once its input was accepted. What was typed
-   *  is then no longer kept. */
+  /** Whether the page's code has closed the page, as a form does once its input was accepted. `keptInput` decides by it
+   *  whether to keep what was typed. */
   readonly finished: Ref<boolean>
-  /** What happens to input that was kept from an earlier visit. `givenUp` is deleted when the page is left. Undefined
-   *  without such input. */
+  /** The note that the page shows about input from an earlier visit. `givenUp`: that input is deleted when the page is
+   *  left. */
   readonly earlier: Ref<'filled' | 'offered' | 'givenUp' | undefined>
   /** The user's choice to have the earlier input filled in or not. */
   fills?: boolean
@@ -107,7 +107,7 @@ export interface PageInstance extends PageMoves {
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */
   body?: HTMLElement
-  /** Counts what the user does within the page, such as opening a popup. `stayChecker` compares the number. */
+  /** Grows when the user turns to something else on the page, such as a popup or another tab. See `stayChecker`. */
   moves: number
   /** What a reload has to restore on the page, such as the chosen tab: functions that read the current values. */
   readonly views: Map<string, () => unknown>

@@ -76,7 +76,7 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   linked,
 })
 export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
-/** The page whose code is being fetched. A reload opens it, too. */
+/** The page that is to open on top, while its code is being fetched. A reload in this time opens it. */
 export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
@@ -87,8 +87,8 @@ export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | '
 }
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
-/** Returns a function that tells whether the user has stayed: on the same page, without opening a popup or another tab
- *  there. Only then may an answer open another page. */
+/** Returns a function that tells whether the user is still on the same page and hasn't turned to anything else there,
+ *  such as a popup or another tab. */
 export function stayChecker(): () => boolean {
   const page = currentPage()
   const moves = page?.moves
@@ -112,7 +112,7 @@ const hook =
     onScopeDispose(() => (hooks[name] = hooks[name]?.filter((one) => one !== call) as OpenPage['hooks'][K]))
   }
 
-/** A component that is created later than its page misses `load` and the first `show`. */
+/** The page's child components are created after `load` and the first `show`, and miss both. */
 export const onLoad = hook('load')
 export const onShow = hook('show')
 /** Runs when the page may be out of date: it shows again, or a change sent from a closed page has succeeded. */
@@ -144,8 +144,8 @@ export function showPage(page: PageInstance | undefined): void {
   if (open.left) runHook(open, 'return')
 }
 
-/** To be called when a change sent from `page` has succeeded. If that page is closed by now, the page on top loads its
- *  data again, as when the user returns to it. */
+/** `useAct` calls this when a change sent from `page` has succeeded. If that page is closed by now, the `return` hooks
+ *  of the page on top run, as when the user returns to it. */
 export function changeSucceeded(page: PageInstance | undefined): void {
   if (page) page.earlier.value = undefined
   const top = currentPage()
@@ -303,7 +303,7 @@ export const reopenPages = (traces: PageTrace[]): Promise<boolean> =>
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => Infinity), options.fail)
 
-/** While another page is loading, the system's back cancels that instead: without a connection it may never end. */
+/** While a page that is to open on top is loading, the system's back only cancels that. Loading may take very long. */
 export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
   const giveUp = opening.value
   if (from !== 'system' || typeof giveUp !== 'function') return queue(() => closeTop(count, options, from))
@@ -353,7 +353,7 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
 async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
   const at = stack.indexOf(page)
   if (at < 0) return false
-  // Of the pages below, the lowest stays open: the others need a way back.
+  // Of the pages below, the lowest stays open: the pages above need one to go back to.
   const first = Math.max(at - count + 1, Math.min(at, 1))
   const closed = stack.slice(first, at + 1)
   for (const one of closed.toReversed()) unload(one)

@@ -13,13 +13,13 @@ export interface CashierOrder {
   amount: number
 }
 
-/** unnoticed: the user has paid, but the server doesn't know it yet. */
+/** unnoticed: the user has paid, but the server hasn't heard of it. */
 export type CashierAnswer = 'success' | 'unnoticed' | 'fail' | 'cancel'
 
 interface Payment {
   provider: PayProvider
   orderInfo: object | string
-  /** Whether the user still waits for the payment. If not, the cashier sheet would cover another page. */
+  /** Whether the user still waits for the payment. If not, the cashier sheet doesn't open. */
   wanted(): boolean
 }
 

@@ -1,4 +1,4 @@
-/** Draws PDF pages as they come into view. It also works in browsers that are some years old. */
+/** Draws PDF pages as they come into view. The `legacy` build of the library also runs in older browsers. */
 import { getDocument, GlobalWorkerOptions } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 

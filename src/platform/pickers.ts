@@ -103,7 +103,7 @@ export interface Crop {
   quality?: number
 }
 
-/** Crops the largest centred part with the wanted aspect ratio, and scales it down to at most `width` by `height`. */
+/** Cuts out the largest centred part with the wanted aspect ratio, scaled down to at most `width` by `height`. */
 async function cropped(file: File, { width, height, quality = 80 }: Crop): Promise<File> {
   const image = await loadImage(localPath(file)).catch(() => refused('图片无法读取'))
   const [w, h] = [image.naturalWidth || width, image.naturalHeight || height]

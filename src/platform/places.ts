@@ -1,4 +1,4 @@
-/** Positions and places. Maps of the mainland use GCJ-02 coordinates. */
+/** Positions and places. Maps of mainland China use GCJ-02 coordinates. */
 import { app } from './app'
 import { PlatformError } from './failure'
 import { services } from './local'

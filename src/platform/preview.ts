@@ -38,7 +38,7 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
     if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
   })
   for (const name of ['pointerup', 'pointercancel', 'wheel']) element.addEventListener(name, stop, { passive: true })
-  // Prevents the click of the lifting finger, which would hit the menu's backdrop and close the menu.
+  // Lifting the finger after a long press causes no click.
   element.addEventListener('touchend', (event) => long && event.cancelable && event.preventDefault())
   element.addEventListener('contextmenu', (event) => event.preventDefault())
   return () => long

@@ -27,7 +27,7 @@ const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
 export const pushMessages = {
   clientId: async (): Promise<string> => lastingId(PUSH_ID_KEY),
-  /** A message without a title isn't for showing: it only says that the unread messages may have changed. */
+  /** A message without a title isn't for showing: it only asks the open lists and counts to load anew. */
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
   clicked: (payload: PushPayload) => bus.emit('platformPushClick', payload),
@@ -37,11 +37,11 @@ export const pushMessages = {
     stream?.close()
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID_KEY)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
-    // Messages may have been missed before. An empty one makes the app ask for the number of unread messages.
+    // Messages may have been missed before. An empty one makes the open lists and counts load anew.
     stream.onopen = () => bus.emit('platformPush', {})
   },
-  /** For a hidden app. It needs the stream only for notifications; otherwise the stream would take up one of the
-   *  browser's few connections. */
+  /** A hidden app needs the stream only for notifications. If they aren't allowed, this frees one of the browser's few
+   *  connections. */
   pause(): void {
     if (mayNotify()) return
     stream?.close()

@@ -34,5 +34,5 @@ export const writeQuery = (query: Query): string =>
     .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value).toWellFormed())}`)
     .join('&')
 
-/** A deep copy without undefined members and without Vue's proxies. */
+/** A deep copy of what JSON can hold, without Vue's proxies. */
 export const copyQuery = (query: Query = {}): Query => JSON.parse(JSON.stringify(query)) as Query

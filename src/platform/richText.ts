@@ -96,7 +96,7 @@ function written(root: HTMLElement): Omit<Contents, 'text'> {
   for (const table of body.querySelectorAll('table')) table.removeAttribute('contenteditable')
   body.querySelectorAll(':scope > ol').forEach(splitList)
   while (body.lastElementChild?.outerHTML === EMPTY_HTML) body.lastElementChild.remove()
-  // Makes repeated blanks non-breaking: the page that shows the text would collapse them.
+  // Makes leading and repeated blanks non-breaking: the page that shows the text would collapse them.
   const texts = document.createTreeWalker(body, NodeFilter.SHOW_TEXT)
   for (let text = texts.nextNode(); text; text = texts.nextNode())
     text.nodeValue = text.nodeValue!.replace(/^ | (?= )/g, '\u00a0')
@@ -151,10 +151,10 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     if (focused) root.focus()
   }
 
-  /** Replaces the selection. Without `focused` the keyboard stays closed. */
+  /** Replaces the selection. If `focused` is false, the keyboard stays closed. */
   function insert(added: Delta, focused = true): void {
     const { index, length } = cursor
-    // Otherwise the library would restore the selection, which opens the keyboard.
+    // Removes the selection: the library would restore it, which opens the keyboard.
     if (!focused) quill.blur()
     quill.updateContents(new Delta().retain(index).delete(length).concat(added), 'user')
     cursor = { index: index + added.length(), length: 0 }
@@ -175,7 +175,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
 
   return {
     root,
-    /** The contents without waiting: they include text that an input method is still composing. */
+    /** The contents without waiting. Text that an input method is still composing is in `html`, but not in `text`. */
     unsettled: contents,
     contents: settled(contents),
     /** `false` removes a format. */

@@ -1,4 +1,4 @@
-/** Stores files in the browser, by their path. They survive a restart of the app. */
+/** Stores files in the browser, by their path. They survive a restart of the app, but not a logout. */
 import { clear, createStore, get, set } from 'idb-keyval'
 import { PlatformError } from './failure'
 

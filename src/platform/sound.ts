@@ -19,7 +19,7 @@ const heard = {
   error: (_: Failure) => {},
 }
 let running: MediaRecorder | undefined
-/** Whether the user still holds the button. If not, the recording ends as soon as the microphone is open. */
+/** Whether the user still holds the record button. If not, the recording ends as soon as the microphone is open. */
 let wanted = false
 /** The microphone is being opened. A second press meanwhile uses the same stream: of two, only one would be closed. */
 let opening = false

@@ -6,7 +6,7 @@ import { onHide, onShow } from './pages'
 const theme = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
 const brand = theme?.content ?? ''
 
-/** The style in use. A closed page is disposed after the page below has set its own style, and must not reset that. */
+/** The style in use. When a page below the top one closes, it must not reset the top one's style. */
 let followed: Readonly<Ref<boolean>> | undefined
 
 function follow(isDark: typeof followed) {

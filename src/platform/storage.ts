@@ -1,4 +1,4 @@
-/** Persistent key-value storage: synchronous, values keep their type, an absent key reads as "". */
+/** Persistent key-value storage of JSON values: synchronous, an absent key reads as "". */
 const PREFIX = 'quorvi:'
 
 function browserStorage(): Storage | undefined {
@@ -68,7 +68,7 @@ export const storage = {
       .map((key) => key.slice(PREFIX.length)),
 }
 
-/** Returns undefined if the browser refuses its storage or has no room. */
+/** The result is undefined if `use` throws, for example because the browser refuses its storage or has no room. */
 const within =
   (storage: () => Storage) =>
   <T>(use: (storage: Storage) => T): T | undefined => {

@@ -49,7 +49,7 @@ function insets(): Edges {
   return { top, bottom, left, right }
 }
 
-/** 32 hex digits. `crypto.randomUUID` needs a secure origin, but a phone may open the app by a local address. */
+/** 32 hex digits. `crypto.randomUUID` needs a secure origin, but a phone may open the app over plain HTTP. */
 export const randomId = (): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
 
@@ -63,7 +63,7 @@ export function lastingId(key: string): string {
 
 const isApple = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 
-/** `VITE_PLATFORM` makes the app behave as on iOS or on Android, whatever the phone. */
+/** `VITE_PLATFORM` overrides what the browser says. */
 const platform = () =>
   (import.meta.env.VITE_PLATFORM as SystemInfo['platform'] | undefined) ?? (isApple() ? 'ios' : 'android')
 
