@@ -1,4 +1,4 @@
-/** The addresses of the servers, and what else differs between builds. docs/settings.md explains the settings. */
+/** The addresses of the servers, and other settings of a build. docs/settings.md explains them. */
 export const env: Record<string, string | undefined> = import.meta.env ?? {}
 const apiHost = env.VITE_API_HOST ?? ''
 export const host = apiHost || (globalThis.location?.origin ?? '')
@@ -16,7 +16,7 @@ export const settings = {
   downloadHost: env.VITE_DOWNLOAD_HOST ?? host,
   h5Host: env.VITE_H5_HOST ?? host,
   mapHost: env.VITE_MAP_HOST ?? host,
-  /** For calls straight to a map vendor. A back end in between adds a key of its own. */
+  /** For a `mapHost` that asks for a key. */
   mapKey: env.VITE_MAP_KEY ?? '',
   fieldKey: env.VITE_FIELD_KEY ?? '',
   appid: env.VITE_APP_ID ?? 'quorvi-local',

@@ -10,8 +10,8 @@ export function watchTyping(): void {
 
 export const hasTypedPage = (): boolean => document.querySelector(`.page[${TYPED}]`) !== null
 
-/** Whether the key belongs to an input method, such as the return key that picks a word. Safari tells it by the key
- *  code alone. */
+/** Whether the key belongs to an input method, such as the return key that picks a word. For that key Safari sets only
+ *  the key code. */
 export const isComposing = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229
 
 export const hasTypedPageBelow = (): boolean => document.querySelector(`.page[inert][${TYPED}]`) !== null

@@ -5,7 +5,7 @@ import { services } from './local'
 import { request } from './network'
 import { videoCover } from './pickers'
 
-/** In ms. An upload fails after this time without progress; its total time has no limit. */
+/** In ms. An upload fails after this time without progress. */
 const PATIENCE = 600_000
 
 function sendForm(options: {
@@ -33,7 +33,7 @@ function sendForm(options: {
   })
 }
 
-/** The code of the errors that `putObject` throws when an upload is refused. Their `message` is for the user. */
+/** The code of `putObject`'s errors when the server doesn't take a file. Their `message` is for the user. */
 export const UPLOAD_REFUSED = 10
 
 interface Grant {

@@ -1,5 +1,5 @@
-/** Browsers allow sound only after a tap, and an iPhone only in video elements that a tap has started. So the first
- *  tap after a refusal starts a pool of elements, and later videos reuse those. */
+/** Browsers may refuse sound before the first tap, and an iPhone refuses it in video elements that no tap has started.
+ *  So the first tap after a refusal starts a pool of elements for later videos. */
 import { ref } from 'vue'
 
 export const silenced = ref(false)

@@ -1,4 +1,4 @@
-/** The state that pages share, such as the session for display, the font scale and the search histories. */
+/** State that pages share, such as a copy of the session, the font scale and the search histories. */
 import { createPinia, defineStore, setActivePinia } from 'pinia'
 import type { Session } from '@/model/user'
 import { storage } from '@/platform/storage'
@@ -18,7 +18,7 @@ export const useStore = defineStore('quorvi', {
     fontScale: 1,
     systemLog: {} as Partial<SystemInfo>,
     httpImage: settings.httpImage,
-    /** The session for display. It stays after the stored one has expired. */
+    /** A copy of the stored session. It stays when that one expires. */
     user: {} as Partial<Session>,
     appStatus: '' as string | number,
     appSystem: '',
@@ -29,7 +29,7 @@ export const useStore = defineStore('quorvi', {
   }),
   getters: {
     getUser: (state) => state.user,
-    /** Whether an app store is reviewing this very build on iOS. Pages then hide what leads to payments. */
+    /** Whether an app store is reviewing this very build on iOS. Many paid features are then hidden. */
     inReview: ({ appSystem, appStatus }) => appSystem === 'ios' && !appStatus,
   },
   actions: {

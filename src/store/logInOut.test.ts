@@ -11,7 +11,7 @@ const logIn = (id: number) =>
   startSession({ token: { token: `of ${id}` } as never, data: { id, nickname: '' } as UserInfo })
 
 beforeEach(() => {
-  // The login of another user restarts the app, which a test can't do.
+  // A new user or identity restarts the app, which a test can't do.
   vi.spyOn(app, 'restart').mockReturnValue()
   localStorage.clear()
   storage.set('fontScale', 1.3)

@@ -1,4 +1,4 @@
-/** The start and the end of a session, and the removal of what the previous user has left in the app. */
+/** Login and logout, and the removal of what the previous user has left in the app. */
 import type { LoginToken, Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'

@@ -47,8 +47,8 @@ function startAnew(session?: Session): void {
   app.restart({ keepAddress: !opened })
 }
 
-/** Whether the pages that `owner` had open come back after a reload. They also do after the session has expired: the
- *  tab then keeps the identity `owner`, so that the same user can log in again and go on. */
+/** Whether the pages that `owner` had open may come back after a reload. If the session has expired, they may: the tab
+ *  then keeps the identity `owner`, so that the same user can log in again and go on. */
 export function mayResume(owner: string): boolean {
   lapsed = storage.has('user') && !storedSession()
   if (lapsed) opened = owner
@@ -64,15 +64,15 @@ export function connectingSession(): Session | undefined {
   return undefined
 }
 
-/** Why the app has restarted. Kept until the user has read it, since a tab in the background may restart twice. */
+/** Why `startAnew` has restarted the app. Kept until the user has read it, since a tab in the background may
+ *  restart twice. */
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
-/** Whether the session has expired without a logout. This tab's pages then stay open for the same user's next login. */
 let lapsed = false
 
-/** Restarts the app when another tab has logged out, or has changed the identity or the IM cloud's user. If the
- *  session has only expired, this tab's pages stay open. */
+/** Restarts the app when another tab has changed the identity, also by a login or logout, or the IM cloud's user. If
+ *  the session has only expired, this tab's pages stay open. */
 export function followSession(): void {
   storage.onForeignChange('user', () => {
     const session = storedSession()
@@ -137,8 +137,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Makes this tab's pages belong to the session, or without one to a guest. If they belong to another user or agency,
- *  it restarts the app and returns false. */
+/** Makes this tab's pages belong to the session. If they belong to another user or agency, it restarts the app and
+ *  returns false. Without a session they belong to a guest. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
@@ -163,7 +163,7 @@ export function dropSession(): void {
   closeConnections()
 }
 
-/** The prefix of the browser's storage keys for two things: the unsent input of forms, and `tabRecords`. */
+/** The prefix of the browser's storage keys for unsent input and for `tabRecords`. */
 export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
 export function forgetTab(): void {

@@ -49,7 +49,7 @@ const frames: Record<number, { event?: string; list?: boolean }> = {
 export const isMessage = ({ serverType }: ChatFrame) =>
   serverType === frameKind.message || serverType === frameKind.card
 const isWriting = (frame: ChatFrame) => isMessage(frame) || frame.serverType === frameKind.edit
-/** Whether the frame may stay unanswered: a back end without `settings.extensions` may ignore cards and edits. */
+/** Whether the frame may stay unanswered, as cards and edits may without `settings.extensions`. */
 const isSilent = (frame: ChatFrame) =>
   !settings.extensions && isWriting(frame) && frame.serverType !== frameKind.message
 
@@ -103,8 +103,7 @@ export const useSocket = defineStore('socket', {
     /** What waits for an answer on this connection, oldest first. An error frame doesn't say what it refuses, so it
      *  counts for the oldest. */
     requests: markRaw([] as Request[]),
-    /** Messages and edits without an answer. A back end without `settings.extensions` doesn't recognise a repeat: for
-     *  it they are kept only until they are sent. */
+    /** Messages and edits without an answer. Without `settings.extensions` they are kept only until they are sent. */
     outbox: keptFrames.all(),
   }),
   actions: {
@@ -137,7 +136,7 @@ export const useSocket = defineStore('socket', {
       }, this.chatHeartTime)
       for (const frame of this.outbox) void this.sendKept(frame)
     },
-    /** Closes the connection. If the user is logged in, another one opens two seconds later. */
+    /** Closes the connection. If the user is logged in, the app makes a new one within two seconds. */
     websocketClose() {
       const task = this.chatSocketTask
       if (!task) return
@@ -176,7 +175,7 @@ export const useSocket = defineStore('socket', {
         keptFrames.remove(text)
       }
       if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
-        // This back end would store a repeated frame twice. Tabs share the kept frames: if one is gone, another tab has
+        // The back end may store a repeated message twice. Tabs share the kept frames: if one is gone, another tab has
         // sent it.
         const isUnsent = keptFrames.get(text)
         forget()

@@ -1,5 +1,5 @@
-/** Chat messages that the server doesn't have yet, and texts in the chats' input fields. They survive a reload and an
- *  expired session, for the same user only. A logout deletes them. */
+/** Unsent chat messages, and texts in the chats' input fields. They survive a reload and an expired session, for the
+ *  same user only. A logout deletes them. */
 import type { ImMessage } from '@/platform/im/records'
 import { storage } from '@/platform/storage'
 import { tabUserId } from './session'

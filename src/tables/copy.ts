@@ -1,6 +1,6 @@
 import type { DeepReadonly, Writable } from './types'
 
-/** Shared tables are frozen, so that no page can change them for the others. */
+/** Freezes a shared table, so that no page can change it for the others. */
 export function deepFreeze<T>(table: T): DeepReadonly<T> {
   if (typeof table === 'object' && table !== null && !Object.isFrozen(table)) {
     Object.values(table).forEach(deepFreeze)

@@ -14,7 +14,7 @@ export interface DemandField {
   placeholder?: string
   /** The message while the field is empty. */
   required?: string
-  /** Shows the mark of a required field, but may stay empty. */
+  /** Shows the mark of a required field, even without `required`. */
   marked?: boolean
   /** Which demands have the field. Without this all have it. */
   offered?: Test

@@ -3,7 +3,7 @@ import type { DictEntry } from '../types'
 
 type Entries = readonly DictEntry[]
 
-/** Picker entries. "50-100万" is stored as "50-100", and "2000万以上" as "2000". */
+/** Picker entries. "50-100万" has the value "50-100", and "2000万以上" the value "2000". */
 export const ranges = (text: string): Entries =>
   labels(text).map(({ name }) => ({ name, value: name.replace(/[^\d-].*/, '') }))
 

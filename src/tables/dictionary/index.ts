@@ -12,7 +12,7 @@ export async function getRoomDicts(key: keyof typeof roomLists): Promise<readonl
 
 export default {
   ...customerLists,
-  /** Always empty here: the demand form asks the server for the projects. */
+  /** Empty: the demand form asks the server for the projects. */
   projectList: [] as readonly DictEntry[],
   selectDictLabel,
   getRoomDicts,

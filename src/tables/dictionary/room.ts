@@ -8,7 +8,7 @@ const labelSellList = labels(
   '不限购 满五年 满两年 地铁房 学区房 景观房 市中心 豪装房 临CBD 临街 社区底商 商业街店铺 纯写字楼 商务公寓 可注册 有电梯 精装修 免租 可餐饮',
 )
 
-/** Picker entries from `first` to 7, such as 1室 to 7室. Each opens `children` as the next column. */
+/** Picker entries from `first` to 7, such as 1室 to 7室. `children` are the entries of the next column. */
 const upTo7 = (first: number, unit: string, children?: DictEntry[]): DictEntry[] =>
   Array.from({ length: 8 - first }, (_, index) => {
     const name = `${first + index}${unit}`

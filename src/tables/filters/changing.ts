@@ -3,22 +3,22 @@ import { groupResults, noChoice } from './query'
 
 type Table = FilterMenu | OptionGroup
 
-/** The options of a menu or group, without the marks of chosen ones. */
+/** A menu or group as text, without the marks of chosen options. */
 const content = (table: Table) => JSON.stringify(table, ['name', 'type', 'fliterName', 'value', 'submenu'])
 export const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
 
-/** For a filter bar whose menus depend on the choices in it, such as prices for sales and rents for leases. The bar
- *  still sends choices made in menus that it no longer shows; the query leaves them out. */
+/** For a filter bar whose menus may depend on the choices in it, such as prices for sales and rents for leases. The
+ *  query contains only choices that the new menus still have. */
 export function changingFilter<Query>(
   menusFor: (selection: Selection) => FilterMenu[],
   toQuery: (selection: Selection) => Query,
 ) {
-  /** For each menu the last choice, and the menu as it was then: a choice consists of positions in its menu. */
+  /** For each menu the last choice, and the menu as it was then: a choice refers to positions in its menu. */
   const made: { choice: string; menu: FilterMenu }[] = []
 
   return (selection: Selection): { menus: FilterMenu[]; query: Query } => {
     const { indexs, vlaue } = selection
-    // An unchanged menu stays the same object, so that its chosen options stay marked.
+    // An unchanged menu stays the same object, with its chosen options marked.
     const menus = menusFor(selection).map((menu, index) => (isSame(menu, vlaue[index]) ? vlaue[index] : menu))
 
     const live = vlaue.map((shown, index) => {

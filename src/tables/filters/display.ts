@@ -8,7 +8,7 @@ interface Branches {
   [name: string]: string | Branches
 }
 
-/** Makes options. Each name opens the texts or branches below it. */
+/** Makes options. The names in a record open what stands below them. */
 const tree = (branches: string | Branches): Options =>
   typeof branches === 'string'
     ? labels(branches)

@@ -9,7 +9,7 @@ import { consumerQuery, customerPoolQuery, propertiesQuery, listingPoolQuery, ty
 import { areaOptions, regionOptions } from './regionOptions'
 import { allData, filterCustomer, propertiesList, roomLease, roomTrade, shangbanLease } from './workbench'
 
-/** Stands for a filter bar. Each choice returns what the bar's `select` event would send. */
+/** Stands for a filter bar. Each choice returns a selection, like the bar's `select` event. */
 function openBar(table: MenuTable) {
   let menus: FilterMenu[] = copyTable(table)
   let indexs: Selection['indexs'] = menus.map(() => [null])
