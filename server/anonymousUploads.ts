@@ -1,4 +1,4 @@
-/** Gives uploads new keys where the uploader must stay anonymous: the original key starts with the user's id. */
+/** Copies uploads to new keys where the uploader must stay anonymous: the original key starts with the user's id. */
 import { randomBytes } from 'node:crypto'
 import { storedFiles } from './files'
 

@@ -33,7 +33,7 @@ interface Caller {
   user(): User
 }
 
-/** The message for users when an answer has thrown an unexpected error. */
+/** The message for users after an unexpected error. */
 export const BROKEN = '服务器开小差了，请稍后再试'
 
 type Reply = (ask: Ask) => unknown
@@ -46,7 +46,7 @@ interface Route {
   changes: boolean
 }
 
-// Hono's own router has no templates like "topic{id}", and can't forward a call to another answer.
+// Hono's own router has no templates like "topic{id}".
 const routes: Route[] = []
 
 const segment = (text: string) => {
@@ -101,7 +101,7 @@ export function answer<A, R>(
   answerAt(first.method, templateOf(first), reply as Reply, { changes: first.travel.changes, ...options })
 }
 
-/** The first segment in which two templates differ decides: `/room/my/{id}` goes before `/room/{id}/list`. */
+/** The first segment that is literal in only one template decides: `/room/my/{id}` goes before `/room/{id}/list`. */
 const moreLiteral = (a: Route, b: Route) => {
   const at = a.segments.findIndex(({ literal }, index) => literal !== b.segments[index]!.literal)
   return at >= 0 && a.segments[at]!.literal
@@ -154,7 +154,7 @@ interface Incoming {
   platform?: string
   /** Retries of a change have the same key. */
   key?: string
-  /** The user and the agency for which the caller's page was opened. */
+  /** The identity to which the caller's browser tab belongs, as `identityKey` writes it. */
   openedFor?: string
 }
 

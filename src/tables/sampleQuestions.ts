@@ -1,4 +1,4 @@
-/** The fixed content of the sample pages for questions and answers. */
+/** Fixed questions and an answer for the sample pages in `pages/redact/askAnswer`. */
 export interface SampleQuestion {
   content: string
   heat: number

@@ -29,8 +29,8 @@ export interface FilterMenu {
   submenu: (FilterOption | OptionGroup)[]
 }
 
-/** The choice in one group of a "radio" or "filter" menu: the option at the position `indexs`, or the range from `min`
- *  to `max`. */
+/** The choice in one group of a "radio" or "filter" menu: the option at the position `indexs[0]`, or the range from
+ *  `min` to `max`. */
 export interface GroupResult {
   min: string | null
   max: string | null

@@ -1,5 +1,5 @@
-/** Encrypts the fields of invitation texts, which users copy and paste. Every copy of the app has the key, so this
- *  keeps no secret. */
+/** Encrypts and decrypts the data in invitation texts, which users copy and paste. Every copy of the app has the key,
+ *  so this keeps no secret. */
 import { cbc } from '@noble/ciphers/aes.js'
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/ciphers/utils.js'
 import { settings } from '@/settings'

@@ -13,7 +13,7 @@ interface AnyPage {
 
 const asPage = (value: unknown) => (value && typeof value === 'object' ? (value as AnyPage) : {})
 
-/** Without page counts only an empty page is the last: a short one may lack deleted rows. */
+/** Without page counts only an empty page is the last, not a short one. */
 export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   const outer = asPage(answer)
   const inner = asPage(outer.data)
@@ -68,8 +68,8 @@ export interface Trouble {
   text?: string
 }
 
-/** The toast for a failure. `own` is the page's text for a refusal. If the server can't be reached or gives no reason,
- *  a general text replaces it. If `own` blames the network, the server's reason does. */
+/** The toast for a failure: usually `own`, the page's text. A general text replaces it if the server can't be reached
+ *  or gives no reason. The server's reason replaces an `own` that blames the network. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION

@@ -1,6 +1,6 @@
 import { isEmpty } from './isEmpty'
 
-/** A form turns numbers into texts, and missing values into empty texts or lists: neither is a change. */
+/** A form turns numbers into texts, and missing fields into empty texts or lists: neither is a change. */
 const comparable = (value: unknown) =>
   isEmpty(value)
     ? ''
@@ -13,8 +13,8 @@ export function changesOf<T extends object>(now: T, before: Partial<T> | undefin
   return Object.fromEntries(changed) as Partial<T>
 }
 
-/** Three-way merge of a list: the `stored` one with what the user has added, removed or moved in the form since it was
- *  `loaded`. */
+/** Three-way merge of a list: the `stored` one with what the user has added to the `loaded` one, removed from it or
+ *  moved in it. */
 export function mergedList<T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] {
   const has = (list: readonly T[], one: T) => list.some((other) => comparable(other) === comparable(one))
   const added = form.filter((one) => !has(loaded, one))

@@ -17,7 +17,7 @@ const formats: Record<string, string> = {
 export const chatTime = {
   toTimestamp(text: string): number | '' {
     const time = readTime(text)
-    // 31 February would be read as a day in March: such a text is no time.
+    // Empty for a text in another form, and for 31 February, which is read as a day in March.
     return clock(time).format(seconds) === text ? time : ''
   },
   toFriendlyTime(time: number | string): string {

@@ -6,7 +6,7 @@ const WAIT = 7 * DAY
 
 const passed = (asked: string, now: number) => Math.max(0, now - readTime(asked))
 
-/** The full days of waiting that are left: 6 on the day of the request. */
+/** The full days of waiting that are left: 6 in the first 24 hours. */
 export function deletionDays(asked: string, now = Date.now()): number | undefined {
   const days = Math.floor(passed(asked, now) / DAY)
   return Number.isNaN(days) ? undefined : Math.max(0, 6 - days)

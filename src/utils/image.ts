@@ -10,7 +10,7 @@ export function formatImage(key?: string | null): string {
   return /^(https?:|blob:|data:|\/)/.test(key) ? key : settings.httpImage + key
 }
 
-/** Puts the image host into the addresses of pictures in HTML that begin with `/oss/`. */
+/** Puts the image host into each `src` that begins with `/oss/`. */
 export const formatImages = (html: string): string =>
   html.replaceAll(` src="${HOSTLESS}`, ` src="${settings.httpImage}`)
 

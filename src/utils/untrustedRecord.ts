@@ -1,4 +1,4 @@
-/** Reads records from outside, such as a page's query or a chat message. Anybody can write them, with any content. */
+/** Reads records that may contain anything, such as a page's query or a chat message. */
 import { webAddress } from '@/platform/links'
 import { formatImage } from './image'
 

@@ -1,4 +1,4 @@
-/** A suffix to a picture's key asks the image host for a watermark with the owner's nickname. */
+/** A suffix to a picture's key asks the image host for a watermark with the uploader's nickname. */
 const REQUEST = '?x-oss-process=image/watermark,'
 
 export function watermarkSuffix(nickname: string): string {

@@ -23,7 +23,7 @@ export function phoneOf(text: string): string {
 /** Removes empty lines, for cards that show only the first lines of a text. */
 export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => (gap.includes('\n') ? '\n' : gap))
 
-/** Counts a simple emoji as one character, where `length` counts two. */
+/** Counts an emoji such as 😀 as one character, where `length` counts two. */
 export const lengthOf = (text: string): number => [...text].length
 
 /** What `cut` keeps whole: a letter with its accents, a flag, or an emoji with a skin tone or joined with others.

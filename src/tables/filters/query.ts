@@ -28,7 +28,7 @@ function menuValue(menu: FilterMenu | undefined, report: Report): Value {
   return queryValue(option?.value)
 }
 
-/** The query of a list for buyers and tenants. Its menus and groups name their request parameters (`fliterName`). */
+/** The query of a list for buyers and tenants. The `fliterName` of a menu or group is its request parameter. */
 export function consumerQuery({ indexs, vlaue }: Selection): Record<string, string | number> {
   const query: Record<string, string | number> = {}
   const put = (name: string | undefined, value: Value) => {
@@ -38,7 +38,7 @@ export function consumerQuery({ indexs, vlaue }: Selection): Record<string, stri
     if (menu.type !== 'radio') return put(menu.fliterName, menuValue(menu, indexs[index]))
     groupResults(indexs[index]).forEach((result, position) => {
       const group = menu.submenu[position]
-      // The first tag of a group means "no limit", whatever its value.
+      // The first option of a group means "no limit", whatever its value.
       if (result.indexs[0] && 'fliterName' in group) put(group.fliterName, queryValue(result.value))
     })
   })

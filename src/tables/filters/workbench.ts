@@ -95,7 +95,7 @@ export const allData: MenuTable = deepFreeze([
   ]),
 ])
 
-/** Tab "买卖". Its building age is sent as the label, not as a number. */
+/** Tab "买卖" of the listing pools. Its building age is sent as the label, not as a number. */
 export const roomTrade: MenuTable = deepFreeze([
   status,
   areas,
