@@ -88,7 +88,7 @@ export function serveApp(root = 'dist') {
 
 /** With `isOthers`, `npm run dev` leaves the WebSockets of hot reload to the bundler. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
-  // Some queries contain long texts, with nine bytes for each Chinese character.
+  // Some queries contain long texts, in which most Chinese characters take nine bytes.
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }
   const server = createServer(limits, getRequestListener(app.fetch))
   takeUpgrades(server, isOthers)

@@ -3,7 +3,7 @@ import { numberOf } from '../src/utils/written'
 import { list, record, text, type Fields, type Shape } from './fields'
 
 export interface CallArguments<Name extends string = string> {
-  /** All arguments of the query, the body and the path. They are unchecked and must not be stored. */
+  /** All arguments of the query, the body and the path. They can be of any type: convert them before storing them. */
   arg: Bag
   /** An argument as text. A list is joined by commas. */
   text(name: Name, otherwise?: string): string

@@ -16,7 +16,7 @@ let server: Server
 beforeAll(async () => void (server = await listen(0, '127.0.0.1')))
 afterAll(() => void (server.closeAllConnections(), server.close()))
 
-/** A client. `ask` sends a frame and returns the answer, `next` waits for a frame with a given code. */
+/** A client. `ask` sends a frame and returns the answer, `next` waits for a frame with a given `serverType`. */
 async function browser(user: User) {
   const { port } = server.address() as AddressInfo
   const socket = new WebSocket(`ws://127.0.0.1:${port}/connect?token=${issueCredential(startSession(user)).token}`)

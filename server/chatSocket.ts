@@ -26,7 +26,7 @@ export const frameHandlers = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
   void frameHandlers.set(serverType, { hear, answer })
 
-/** Sends a frame to all devices of the user with the chat number `to`, but not to `except`. */
+/** Sends a frame over all connections of the user with the chat number `to`, but not over `except`. */
 export function sendFrame(to: string, frame: Frame, except?: WebSocket): void {
   connected.get(to)?.forEach((socket) => socket !== except && sendTo(socket, frame))
 }

@@ -24,8 +24,8 @@ const fixed = process.env.QUORVI_SMS_CODE
 
 type Caller = Pick<Ask, 'caller'>
 
-/** Requests are limited for each pair of caller and phone number, so that strangers can't lock out the number's
- *  owner. */
+/** Requests are limited for each pair of caller and phone number, so that strangers can't use up those of the
+ *  number's owner. */
 export function sendCode({ caller }: Caller, phone: string, purpose: string, digits = 6): void {
   const requests = `${caller} ${phone}`
   if (lately(requests).length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')
@@ -35,8 +35,8 @@ export function sendCode({ caller }: Caller, phone: string, purpose: string, dig
   if (!fixed) console.log(`  短信验证码  ${phone}  ${code}`)
 }
 
-/** After this many wrong attempts: `own`: the caller can't use the code any more. `code`: nobody can. `hour`, counted
- *  within an hour: the caller can't use any code. */
+/** Limits of wrong attempts. `own`: by one caller at one code. `code`: by all callers at one code. `hour`: by one
+ *  caller at all codes, within an hour. */
 const MOST_WRONG = { own: 5, code: 50, hour: 30 }
 
 export function checkCode({ caller }: Caller, phone: string, purpose: string, code: string): void {

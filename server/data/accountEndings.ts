@@ -1,4 +1,4 @@
-/** What happens to a user's records when the user deactivates the account. */
+/** What happens to a user's records when the account ends. */
 import { listingStatus } from '../../src/model/room'
 import { removeRemark, posts, remarks } from './circlePosts'
 import { formerMemberships, memberships, ownedBy } from './circles'

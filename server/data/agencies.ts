@@ -48,10 +48,10 @@ export function addAgency(form: Partial<Agency>, founder: User): Agency {
   return agency as Agency
 }
 
-/** The previous status of each agency that is closing down. */
+/** For each agency that is closing down, the status that it gets back if the closing is stopped. */
 const statusBefore = new Map<Agency, Agency['status']>()
 
-/** While an agency is closing down, its previous status counts. */
+/** An agency that is closing down can still be open. */
 export const isOpen = (agency: Agency): boolean => (statusBefore.get(agency) ?? agency.status) === agencyStatus.open
 
 /** A registration whose first fee isn't paid yet. */
@@ -68,7 +68,7 @@ export function stopClosing(agency: Agency): void {
   statusBefore.delete(agency)
 }
 
-/** Closes only the agency's own record. `endAgency` ends everything that depends on it. */
+/** Changes only the agency's own record. To close an agency, call `endAgency`. */
 export function closeAgency(agency: Agency): void {
   statusBefore.delete(agency)
   Object.assign(agency, { status: agencyStatus.closed, logoff_time: null })

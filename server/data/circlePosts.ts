@@ -84,8 +84,8 @@ export const findPost = (id: unknown) => find(posts, id)
 /** The answer to a question: the earliest comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The comments that aren't hidden from `me`. A block doesn't hide those by the author of an anonymous post: their
- *  absence would reveal the author. */
+/** The comments that aren't hidden from `me`. Below an anonymous post, a block doesn't hide those by the post's author:
+ *  their absence would reveal the author. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
   const isOwnAnswer = (remark: Remark) =>
@@ -122,7 +122,7 @@ export function writtenInWeek(one: Club): Post[] {
   return postsOf(one).filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > since)
 }
 
-/** A post with a label whose `is_subject` is 0 shows only in the list of that label. */
+/** In its circle, a post with a label whose `is_subject` is 0 shows only in the list of that label. */
 function belongsUnder(post: Post, labelId: number): boolean {
   const keeping = findClub(post.club)!.labels.filter(({ id, is_subject }) => !is_subject && post.labels.includes(id))
   return !keeping.length || keeping.some(({ id }) => id === labelId)

@@ -63,8 +63,8 @@ export const isShutOut = ({ id, owner }: Club, uid: number) =>
 export const isBlockedByWriter = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 
-/** Whether the user's texts in the circle are hidden from others. Anonymous ones stay visible: if they vanished with
- *  the signed ones, they would reveal their writer. */
+/** Whether the user is banned from the circle or shut out by its owner. Neither counts for anonymous texts: if they
+ *  vanished with the signed ones, they would reveal their writer. */
 export const isSilenced = (post: Post, uid: number) =>
   !isNameless(post, uid) && (!!lastMembershipIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 
@@ -72,7 +72,7 @@ export const isPublic = (post: Post) =>
   isPublished(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)
 const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(me, post.club)
 
-/** Whether the viewer can open the post by its id. Lists leave out more, see `isShown`. */
+/** Whether the viewer can open the post by its id. The circle's lists leave out more, see `isShown`. */
 export const isVisible = (post: Post, me: Viewer) =>
   !post.pending && (isMine(post, me) || waitsFor(me, post) || (isPublic(post) && !isTooOldFor(post, me)))
 
@@ -80,7 +80,7 @@ export const isMine = ({ by }: Pick<Post, 'by'>, me: Viewer) => by === me?.id
 
 export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.answered
 
-/** Only the asker can delete an answered paid question, and nobody its answer: the asker has paid for it. */
+/** Only the asker can delete an answer that was paid for, and only together with the question. */
 export const mayDelete = (post: Post, me: Viewer) =>
   isMine(post, me) || (manages(me, post.club) && !(post.paid && post.answered))
 export const mayDeleteRemark = (remark: Remark, post: Post, me: Viewer) =>

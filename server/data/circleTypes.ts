@@ -47,7 +47,7 @@ export interface Membership {
   id: number
   club: number
   uid: number
-  /** The name on the member's card. If it is empty, the nickname is shown. */
+  /** The name on the member's card. May be empty. */
   name: string
   role: CircleRole
   /** `waiting`: for the owner's approval. */

@@ -142,7 +142,7 @@ export function excerpt(post: Post, me: Viewer): string {
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** What the viewer may do with the post. `list`: the entries of its menu. `id`: the app reads only the 2 in it, the
+/** What the viewer may do with the post. `list`: entries of its menu. `id`: the app reads only the 2 in it, the
  *  right to mark the post as excellent (精华). */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
@@ -240,7 +240,7 @@ export function clubCard(one: Club, me: Viewer): Circle {
   }
 }
 
-/** The welcome text is for members only: in a paid circle it often contains what they pay for. */
+/** Outsiders and lapsed members don't get the welcome text: it may contain what members pay for. */
 export function configFor({ id, config }: Club, me: Viewer): CircleConfig {
   const member = memberOf(me, id)
   return member && !isLapsed(member) ? config : { ...config, joining_rep_content: '' }

@@ -95,13 +95,13 @@ export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'creat
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)
   let years = 0
-  // Counted from the first day, so that 29 February returns in leap years.
+  // Counted from the circle's first day, so that 29 February returns in leap years.
   while (begun.add(years, 'year').valueOf() <= from + RENEWAL_DAYS * DAY) years++
   return stamp(begun.add(years, 'year').valueOf())
 }
 
 export const memberships: Membership[] = []
-/** A user's record in a circle, also one that waits for approval or is banned. */
+/** A user's record in a circle, also if the user waits for approval or is banned. */
 export const membershipIn = (id: number, uid: unknown) =>
   memberships.find((one) => one.club === id && same(one.uid, uid))
 /** A member who returns gets the old id, so that users who have hidden the member's posts go on hiding them. */
@@ -175,7 +175,7 @@ export const hasTerm = ({ role, club: id }: Membership) => role === circleRole.m
 export const isRenewable = (member: Membership) => hasTerm(member) && daysUntil(member.expires) < RENEWAL_DAYS
 export const isLapsed = (member: Membership) => hasTerm(member) && member.expires < stamp()
 
-/** The name on a member's card is visible only inside the circle. */
+/** Only the circle's members see the name on a member's card. */
 export const memberName = ({ name, uid, club: id }: Membership, me: Viewer): string =>
   (memberOf(me, id) && name) || userOf(uid)!.nickname
 

@@ -55,7 +55,7 @@ export function removeComments(rows: Comment[]): void {
     )
 }
 
-/** Splits a line of the samples into a comment and the replies to it. */
+/** Splits a line of the samples into a comment and the replies that follow it. */
 const parted = (line: string) => line.split('｜') as [text: string, ...replies: string[]]
 
 const blocks = readFileSync(new URL('../samples/remarks.txt', import.meta.url), 'utf8')

@@ -41,7 +41,7 @@ export function isParty(me: Viewer, pair: Pair): boolean {
   return (!!entry && mayChangeRow(me, entry)) || (!!client && mayChange(client, me))
 }
 
-/** The viewer must keep the listing or the customer, and the inviter must still keep the other one. */
+/** The viewer must keep the listing or the customer. What the viewer doesn't keep, the inviter must still keep. */
 export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
   const client = findClient(pair.client)
   const sidesOf = (one: Viewer) => [keepsListing(one, pair), !!client && isOwn(one, client.with_user, client.agency)]
@@ -49,7 +49,7 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
   return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
-/** `acting`: the agency for which the viewer acts, or 0 for none. Rights from another agency then don't count. */
+/** With `acting`, only rights in that agency count, or with 0 only those of a private person. */
 export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: number): boolean {
   const isMeant = (one: number) => acting === undefined || acting === one
   if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true

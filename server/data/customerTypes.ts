@@ -40,7 +40,7 @@ export interface Pair {
   client: number
 }
 
-/** An invitation to work together on each of these listings with each of these customers. Each accepted pair is a
+/** An invitation to cooperate on each of its listings with each of its customers. Each accepted pair is a
  *  cooperation. */
 export interface Invitation {
   uuid: string

@@ -28,12 +28,12 @@ export function showClient(client: Client, me: Viewer): Customer {
   const { notes, touched_at: _at, agency: _agency, phone, from, group, DKQK, ...record } = client
   const follow = notes.map(({ by, ...note }) => ({ ...note, name: personById(by).nickname }))
   const arranged = viewings.filter((one) => one.client === client.id)
-  // A home counts as shown once the time of the viewing has come.
+  // A viewing counts once its time has come.
   const watch = arranged.filter(({ DKRQ }) => DKRQ <= stamp()).map(({ created_at }) => ({ created_at }))
   return {
     ...record,
     ...(worksWith(me, client) && { phone }),
-    // Outsiders who are invited to work with the customer get these only once they have accepted.
+    // Outsiders get these only while they cooperate for the customer.
     ...(mayRead(client, me) && { from, group, DKQK, follow, watch: watch.toReversed() }),
     user: client.with_user ? contactById(client.with_user) : undefined,
     flag: Number(hasDeal(client)),
@@ -122,7 +122,7 @@ const manage = (user: number, agency: unknown, me: Viewer) => {
 export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  // The agency's members see the signer's real name even after the signer has left.
+  // Once the signer has left the agency, its members get the real name, if there is one.
   const { card_name, nickname } = userOf(by)!
   const isKnown = me?.id === by || !!memberOf(me, agency)
   const signer = keeperCard(by, agency, me) ?? { XM: (isKnown && card_name) || nickname }

@@ -129,7 +129,7 @@ export function addViewing(values: Omit<Watch, 'id' | 'created_at'>): Watch {
   return watch
 }
 
-/** `Omit` can't make this type: from a type with an index signature it drops the named fields. */
+/** `Omit` would keep nothing but the index signature of `Deal`. */
 type Bare<T> = { [K in keyof T as K extends 'id' | 'created_at' ? never : K]: T[K] }
 
 export function addDeal(values: Bare<Deal>): Deal {

@@ -1,4 +1,4 @@
-/** When users last left an agency or a circle, or were removed. Earlier invitations no longer work for them. */
+/** When users last left an agency or a circle, or were removed. Earlier invitations to it no longer work for them. */
 const departures = new Map<string, number>()
 
 type Place = `${'agency' | 'circle'} ${number}`
