@@ -1,4 +1,4 @@
-/** What follows when a listing, customer, contract, membership or agency ends. */
+/** What follows when a listing, customer, contract or agency ends, or when a member leaves an agency. */
 import { contractStatus, customerStatus, cooperationStatus } from '../../src/model/customer'
 import { projectStatus } from '../../src/model/project'
 import { listingStatus } from '../../src/model/room'
@@ -78,7 +78,7 @@ export function endMembership(member: Member): void {
   for (const row of rows.filter(({ agency }) => agency === mechanism_id)) {
     row.economic_man = row.economic_man.filter((agent) => agent !== uuid)
     if (row.keeper !== uid || row.status > listingStatus.offShelf) continue
-    // A project goes to a head of the agency, not to the pool, since nobody can claim a project from there.
+    // A project goes to a head of the agency, not to the pool, since the app can't claim it from there.
     if (row.project && heir) row.keeper = heir
     else releaseListing(row)
   }
@@ -89,7 +89,7 @@ export function endMembership(member: Member): void {
     if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
   }
 
-  // The member's drafts and scheduled items will appear in the member's own name, not in the agency's.
+  // The member's drafts and scheduled items won't appear on the agency's homepage.
   for (const item of items)
     if (item.agency === mechanism_id && item.by === uid && !isPublished(item)) item.agency = undefined
 

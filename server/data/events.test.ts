@@ -1,4 +1,4 @@
-/** Causes the events of the table, and checks who is notified. */
+/** Causes each event of `events`, and checks who is notified. */
 import { expect, it } from 'vitest'
 import * as broker from '../../src/api/broker'
 import * as circle from '../../src/api/circle'
@@ -73,7 +73,7 @@ const { uid: colleague, uuid: membership } = membersOf(agency).find(
 )!
 
 type Heard = [to: User | number, title: string, path: string]
-/** For each event, the action that causes it and the notices that follow, in this order. */
+/** For each event, an action and the notices that follow, in this order. */
 const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown, ...heard: Heard[]]> = {
   follow: [() => asReader(user.follow, { follow_id: agent.id }), [agent, '关注', `ownHomepage?id=${reader.id}`]],
   mention: [() => publish(asReader, { at_users: [agent.id] }), [agent, '提到', '?']],
@@ -126,7 +126,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   admission: [
     async () => {
       await join(asReader)
-      // Applicants are notified of their approval, even if the circle no longer asks for it.
+      // Applicants are notified of their approval, even if the circle no longer requires one.
       await asAgent(circle.circleManageEdit, { ...about, is_approve: 0 })
       await asAgent(circle.circleApprovalSuccess, { ...about, uid: reader.id })
     },
@@ -138,7 +138,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   remark: [() => remark(asAgent, '三成'), [reader, '回答', detail], [agent, '付费提问收益 ₮9', 'type=SY&identity=0']],
   income: [
     () => remark(asReader, '谢谢'),
-    // No notice here: the answer above ended the right to a refund, and the seller was notified of the income then.
+    // No notice here: the seller was notified of the income when the question was answered above.
   ],
   feeReturn: [
     async () => {
@@ -271,7 +271,7 @@ it('sends each notice once, to the user concerned, with a link to its page', asy
         expect.stringContaining(path),
       ]),
     )
-    // Notifications show the message itself, not the text that the sender's phone supplied.
+    // Push notifications contain nothing of the `notification` that the sender's phone supplied.
     expect(JSON.stringify(pushed)).not.toContain('你的账号已冻结')
     for (const { path = '' } of pushed) expect(pages.map((page) => `/${page.path}`)).toContain(path.split('?')[0])
   }

@@ -35,7 +35,7 @@ import type { Room, Row } from './roomTypes'
 
 interface Told {
   to: number | undefined
-  /** The acting user. Nobody is notified of their own action. */
+  /** The acting user, who isn't notified. */
   by?: number
   path: string
   /** The identity that the page needs: an agency's uuid, or '0' for the private person. Without it any identity will
@@ -81,7 +81,7 @@ const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${u
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
 const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
-/** `type` is 3 for a listing that the keeper has requested from the public pool, and 1 for any other. */
+/** `type` is a `viewMode`: 3 for a listing of the public pool, 1 for the keeper's own. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
@@ -262,7 +262,8 @@ export const events = {
   // Money
   income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
     const item = itemOf(about)
-    // The buyer isn't named after a block, nor as the anonymous asker of the question.
+    // The buyer isn't named if buyer or seller has blocked the other, nor if the item answers the buyer's anonymous
+    // question.
     const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
     return {
       to: seller,
@@ -304,11 +305,11 @@ export const events = {
     to,
     title: '机构审核通过',
     content: `你提交的机构“${mechanism_name}”已通过审核。`,
-    // Founders find the agency in the first list, other members in the second.
+    // The agency's `with_user` finds it in the first list, other members in the second.
     path: Number(with_user) === to ? AGENCY_LIST : `${AGENCY_LIST}?tab=1`,
   }),
   listingRequest(row: Row, to: number): Notice {
-    // The keeper's name is read now: when the notice is opened, the listing may have another keeper.
+    // The keeper's name is read now: when the notice is shown, the listing may have another keeper or none.
     const request = `${nicknameOf(row.keeper)}提交了${rowName(row)}`
     return {
       to,
@@ -364,7 +365,6 @@ export const events = {
     title: '变价提醒',
     content,
     path,
-    // No notice if the recipient or the keeper has blocked the other: it contains the title that the keeper wrote.
     silent: apart({ id: to }, { id: keeperOf(rowOf(room)) }),
   }),
 

@@ -1,4 +1,4 @@
-/** The feeds of the home page and of the messages tab. Most mix news items with listings, projects and circle posts. */
+/** The feeds of the home page and of the messages tab. Some mix news items with listings, projects and circle posts. */
 import { postType } from '../../src/model/circle'
 import { feedType, type FeedItem } from '../../src/model/feed'
 import { newsType } from '../../src/model/news'
@@ -108,7 +108,7 @@ const circlePosts = posts
 
 const others: Record<'room' | 'project' | 'circle', Other[]> = { room: homes, project: projects, circle: circlePosts }
 
-/** Puts a listing, a project or a circle post in place of each slot that names one of these kinds. */
+/** Puts listings, projects and circle posts in place of the slots that name these kinds. */
 function fill(slots: typeof recommendedSlots): Entry[] {
   const used = { room: 0, project: 0, circle: 0 }
   return slots.flatMap((slot): Entry[] => {
@@ -142,8 +142,7 @@ const promotedEntries = (): Entry[] => [
   ...posts.filter(isPromoted).map(postEntry),
 ]
 
-/** Items that match the reader's interests come first, but articles change places only with articles, videos with
- *  videos. */
+/** Within each kind of news item, those that match the reader's interests come first. The kinds keep their places. */
 function suited({ interest = '' }: User): Entry[] {
   const interests = interest.split('、')
   const isOther = ({ classification }: Item) => !classification.some(({ title }) => interests.includes(title))
@@ -157,7 +156,7 @@ export function recommendedPage(ask: Ask) {
     ...items.filter((item) => !initialItems.has(item)),
     ...(ask.me?.interest ? suited(ask.me) : arranged),
   ].filter((entry) => isWantedEntry(entry, ask.me) && !isPromoted('record' in entry ? entry.record : entry))
-  // A question's card includes an answer, so a question is left out if one of its answers has a card of its own.
+  // An answer's card also shows its question, which then needs no card of its own.
   const answered = new Set(others.map((entry) => isItem(entry) && entry.question))
   return pageOf([...promotedEntries(), ...others.filter((entry) => !isItem(entry) || !answered.has(entry.id))], ask)
 }
@@ -185,7 +184,7 @@ export function questionsPage(ask: Ask): FeedItem[] {
   return pageOf(mixed, ask) as FeedItem[]
 }
 
-/** After every third item comes a circle post, a home or a project, in turn. */
+/** Mixes the items with circle posts, homes and projects. */
 export function mixedPage(ask: Ask, rows: Item[]): FeedItem[] {
   const kinds = ['circle', 'room', 'project'] as const
   const slots = rows.flatMap((item, at) => (at % 3 === 2 ? [item, kinds[((at - 2) / 3) % 3]!] : [item]))

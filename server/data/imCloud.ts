@@ -1,4 +1,4 @@
-/** The conversations of the IM cloud, and the numbered events from which a client learns what it missed. */
+/** The conversations of the IM cloud, and the events that tell clients what is new. */
 import type { ImContent, ImDraft, ImEvent, ImFace, ImMessage, ImTarget } from '../../src/platform/im/records'
 import { findUserById } from '../../src/tables/imDirectory'
 import { groupsOf, type Group } from './groups'
@@ -111,7 +111,7 @@ export function conversationsOf(me: string): ImContent {
   return { conversations, unreadTotal: conversations.reduce((sum, { unread }) => sum + unread, 0) }
 }
 
-/** An event is built when it is delivered, so a message that was recalled meanwhile goes out without its content. */
+/** An event is built when it is delivered, since the message may have been recalled meanwhile. */
 type Logged = () => ImEvent
 type Listener = (event: ImEvent & { number: number }) => void
 const inboxes = new Map<string, { log: Logged[]; listeners: Set<Listener>; list: Logged }>()

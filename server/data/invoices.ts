@@ -39,7 +39,7 @@ const documentOf = ({ id, FPLX, FPTTMC, TYSHXYDM, total, created_at }: Invoice) 
     { text: '本票由本地服务生成，仅供演示，不作报销凭证。', size: 10 },
   ])
 
-/** The invoice opens outside the app, without a login. Only its random address protects it. */
+/** The document opens without a login: only its random address protects it. */
 export function issueInvoice(form: Omit<InvoiceForm, 'order_ids'>, orders: Sale[], created_at = stamp()): void {
   const uuid = randomUUID()
   const key = `invoices/${uuid}.pdf`

@@ -16,7 +16,7 @@ import { same } from './seed'
 export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | undefined {
   if (type === 'room') {
     const room = findRoom(id)
-    // Others read the card too, so its writer's own rights don't count.
+    // Only a listing that everybody may open has a card.
     return room && mayReadRoom(room, undefined) ? roomLink(room) : undefined
   }
   if (type === 'circle') {

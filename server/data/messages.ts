@@ -16,7 +16,8 @@ export interface StoredMessage {
   content: Words
   image?: string
   path?: string
-  /** The id of the user whose action the notice reports; 0 for an anonymous one. */
+  /** The id of the user whose action the notice reports. To show the user take `speakerOn`, which keeps anonymous ones
+   *  nameless. */
   from?: number
   /** The id of the news item that the notice is about. */
   item?: number

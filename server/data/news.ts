@@ -15,7 +15,7 @@ export interface Item {
   writings?: string[]
   agency?: number
   title: string
-  /** HTML of an article, plain text of the others. */
+  /** HTML of an article or a poll, plain text of the others. */
   body: string
   cover: string[]
   files: string[]
@@ -53,7 +53,7 @@ export interface Item {
   is_download: boolean
   video_time: number
   promote?: string
-  /** If only followers may comment: the message for everybody else. */
+  /** The message that refuses comments by users who don't follow the author. */
   restricted?: string
   /** When the author pinned it. */
   pinned: number
@@ -175,7 +175,7 @@ export const tagOf = (key: unknown) => find(tags, key)
 export const isPublished = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
 export const answersTo = (question: Item) => items.filter((item) => item.question === question.id && isPublished(item))
 
-/** A list of micro-posts also shows polls, and a list of questions also shows answers. */
+/** Polls count as micro-posts here, and answers as questions. */
 const listedAs: Record<number, number> = { [newsType.vote]: newsType.micro, [newsType.answer]: newsType.question }
 /** `kind` -1 stands for all kinds. */
 export const isOfKind = ({ news_type }: Item, kind: number) =>

@@ -6,7 +6,7 @@ import { apart, blocks, follows, anonymousBlocks } from './relations'
 
 export const isMine = (item: Item, me: Viewer) => item.by === me?.id
 
-/** Buyers may still open an item that its author has restricted later. */
+/** Buyers may still open an item that is now for followers only. */
 export const mayRead = (item: Item | undefined, me: Viewer): item is Item =>
   !!item &&
   !item.deleted &&
@@ -45,8 +45,8 @@ export function isUnnamed(item: Item, by: number): boolean {
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
-/** What a person writes anonymously has a block list of its own: if it vanished when that person is blocked, it would
- *  reveal the writer. */
+/** Anonymous texts have a block list of their own: if they vanished when their writer is blocked, they would reveal the
+ *  writer. */
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 
@@ -54,7 +54,7 @@ export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
  *  blocks don't count: their effect would reveal the author. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
-/** Whether the item may turn up in the viewer's feeds and searches. */
+/** Whether lists may show the item to the viewer. */
 export const isListedFor = (item: Item, me: Viewer) =>
   isPublished(item) &&
   mayRead(item, me) &&

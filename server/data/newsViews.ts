@@ -1,4 +1,4 @@
-/** News items as the app gets them: a card for lists, the whole item for its page. */
+/** News items as the app gets them: as a card, or whole. */
 import dayjs from 'dayjs'
 import type { Work } from '../../src/model/creator'
 import { feedType } from '../../src/model/feed'
@@ -58,8 +58,7 @@ export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>)
   isRichText(news_type)
     ? body
         .replace(/<\/(p|h\d|li|tr)>/g, '\n')
-        // Without the `$`, a text with thousands of "<" would block the server: for each one the rest of the text would
-        // be searched.
+        // The `$` keeps texts with many "<" fast: otherwise the rest of the text would be searched for each one.
         .replace(/<\/?[a-z!][^>]*(>|$)/gi, '')
         .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name: string) => entities[name]!)
         .replace(/\n{2,}/g, '\n')
@@ -84,8 +83,8 @@ function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
   return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** The person to show for a comment, like, share, purchase or reward on the item. Its anonymous author stays anonymous
- *  there, too. */
+/** The person to show for what a user did on the item, such as a comment or a like. Anonymous authors and askers stay
+ *  anonymous there, too. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
   return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : anonymousPerson

@@ -5,8 +5,7 @@ import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 import { titleOf } from './newsRights'
 
-/** Other people read the names in orders and notices, so an answer's name doesn't contain a question for followers
- *  only. */
+/** Orders and notices show the name, so it never contains the title of a question for followers only. */
 const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
 export const rewardWare = (item: Item) =>

@@ -12,7 +12,7 @@ const effects = new Map<OrderKind, Effect[]>()
 export const whenPaid = (kinds: OrderKind[], effect: Effect) =>
   kinds.forEach((kind) => effects.set(kind, [...(effects.get(kind) ?? []), effect]))
 
-/** Idempotent: a second notice of the same payment changes nothing. */
+/** A second call for the same order changes nothing. */
 export function markPaid(sale: Sale): void {
   if (sale.paid || sale.closed) return
   sale.paid = true
@@ -28,13 +28,13 @@ const isEarned = ({ ware, price, refundable }: Sale) => !!ware.seller && price >
 const paidFor = (kind: OrderKind, by: number, about: number) =>
   sales.find((sale) => sale.paid && sale.by === by && sale.ware.kind === kind && sale.about === String(about))
 
-/** Notifies the seller of a payment that could be refunded until now. */
+/** Notifies the seller of the payment if it can't be refunded any more. */
 export function announceIncome(kind: OrderKind, by: number, about: number): void {
   const sale = paidFor(kind, by, about)
   if (sale && isEarned(sale)) notify('income', sale)
 }
 
-/** No coins are moved: a wallet's balance is computed from the paid orders. */
+/** The buyer's coins need no change: they are computed from the paid orders. */
 export function refund(kind: OrderKind, by: number, about: number): Sale | undefined {
   const sale = paidFor(kind, by, about)
   if (!sale?.refundable?.()) return undefined

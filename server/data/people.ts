@@ -1,4 +1,4 @@
-/** The users, and the people that the back end starts with. */
+/** The users: those that the back end starts with, and those who register. */
 import type { ShownQualification, UserInfo } from '../../src/model/user'
 import { testAccounts } from './testAccounts'
 import { ago, find, pick, sequence, stamp, uuidOf } from './seed'
@@ -156,7 +156,7 @@ export function createUser(phone: string): User {
     id,
     uuid: uuidOf('user', id),
     u_number,
-    // This name is public, so it contains no digits of the phone number.
+    // This name is public, so it isn't made from the phone number.
     nickname: `用户${u_number.slice(-4)}`,
     avatar: addressOf(`seed/f${1 + (id % 10)}-${id % 6}.svg`),
     phone,

@@ -1,5 +1,5 @@
-/** Changes a user's phone number, also as the contact in the user's own records: the old number may soon belong to a
- *  stranger. */
+/** Changes a user's phone number, also in the user's agencies, billing data and private listings: the old number may
+ *  soon belong to a stranger. */
 import { ownerFields } from '../../src/model/listingEntry'
 import { agencies, members } from './agencies'
 import { invoiceTitles } from './invoices'

@@ -1,5 +1,5 @@
-/** The sample content's pictures, made from drawings. The key "seed/living1-3v.svg" stands for variation 3 of the
- *  drawing "living1", upright (v). Other forms are wide (w), square (s) and, without a letter, 4:3. */
+/** The sample content's pictures and files. The key "seed/living1-3v.svg" stands for variation 3 of the drawing
+ *  "living1", upright (v). Other forms are wide (w), square (s) and, without a letter, 4:3. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { readFile, rename, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
@@ -78,7 +78,7 @@ function portrait(drawing: string, variation: number): string {
   return recolour(recolour(drawing, backdrop, behind), cloth, pick(clothes, variation * 5 + 1))
 }
 
-/** Renders a drawing as a photo, which a phone displays far faster. */
+/** Varies a drawing by crop, mirroring and tint. */
 async function scene(drawing: Buffer, variation: number, form: string): Promise<Buffer> {
   const [width, height] = forms[form]!
   const zoom = Math.max(width / 800, height / 600) * (variation ? 1 + ((variation * 7) % 5) * 0.07 : 1)
@@ -106,7 +106,7 @@ const types: Record<string, string> = {
   webp: 'image/webp',
 }
 
-/** Sample files that can't be drawn, such as videos and documents. */
+/** Sample files that aren't made from a drawing, such as videos and documents. */
 const kept = new Map(
   readdirSync(samples).map((file): [string, StoredFile] => [
     file,
@@ -132,8 +132,7 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   return { body: new Uint8Array(photo), type: 'image/webp' }
 }
 
-/** Only in end-to-end tests, which start hundreds of back ends: they share a folder, so that each picture is drawn
- *  once. */
+/** Only end-to-end tests name a folder: their hundreds of back ends share the pictures in it. */
 async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<Buffer> {
   const folder = process.env.QUORVI_TEST_PICTURES
   if (!folder) return make()
