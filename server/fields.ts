@@ -50,7 +50,7 @@ export const number: Field<number | undefined> = (value) => {
 
 export const textOrNumber: Field<string | number> = (value) => (typeof value === 'number' ? value : text(value))
 
-/** For pictures and tags, which are sent as a list or as one joined text. */
+/** For lists that may also be sent as one joined text, such as pictures. */
 export const textOrTexts: Field<string | string[]> = (value) => (Array.isArray(value) ? list(text)(value) : text(value))
 
 /** One of the given values. "1" is accepted for 1. */
@@ -89,6 +89,6 @@ export const record =
     return Object.fromEntries(given.map(([name, field]) => [name, field(sent[name])])) as Fields<S>
   }
 
-/** Gives several fields the same type. The result is spread into a shape. */
+/** Gives several fields of a shape the same type. */
 export const each = <T, const Name extends string>(field: Field<T>, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, field])) as Record<Name, Field<T>>

@@ -6,7 +6,7 @@ import { decoded } from './json'
 
 export const storedFiles = new Map<string, StoredFile>()
 
-/** The part of a file in a `Range` header, which video players use. */
+/** The part of a file that a video player asks for by its `Range` header. */
 function requested(range: string | undefined, length: number): { from: number; to: number } | undefined {
   const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? []
   if (!first && !last) return undefined
@@ -48,7 +48,7 @@ files.get('/oss/*', async (context) => {
       ...(!shown && { 'content-disposition': 'attachment' }),
       'x-content-type-options': 'nosniff',
       'cache-control': 'private, max-age=86400',
-      // An SVG that is opened directly can run no script and send no requests.
+      // An SVG that is opened directly runs no script and loads nothing.
       'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:; form-action 'none'",
     },
   })

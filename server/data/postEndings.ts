@@ -51,12 +51,12 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Must be called while the membership exists: `isPublished` reads its end date. */
+/** Must be called before the member is removed or banned: later `isPublished` ignores the membership's end date. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
-/** Refunds the unanswered questions to this member and by this member. The member's anonymous ones are refunded later,
- *  by `lapseQuestions`: a refund now would reveal who asked them. */
+/** Returns the fees for unanswered questions to this member and by this member, except for the member's own anonymous
+ *  ones: a refund now would reveal who asked them. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))

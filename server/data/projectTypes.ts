@@ -5,7 +5,7 @@ import { sequence } from './seed'
 export interface Estate extends Project {
   id: number
   uuid: string
-  /** A new-home project, in contrast to a community that listings lie in. */
+  /** True for a new-home project, false for a community. */
   fresh: boolean
   with_user: number
   with_mechanism: number

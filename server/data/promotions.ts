@@ -1,4 +1,4 @@
-/** Which items, circle posts, listings and projects are promoted at present. The prices are in `wares.ts`. */
+/** The paid promotions of items, circle posts, listings and projects. The prices are in `wares.ts`. */
 import { DAY } from './seed'
 
 const ends = new Map<object, number>()

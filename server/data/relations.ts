@@ -16,7 +16,7 @@ class Follows extends Marks {
     super.set(by, on, wanted, at)
   }
 
-  /** The periods for which this user's followers, present and past, have followed. A present one has no `until`. */
+  /** The periods in which others have followed this user. One that still lasts has no `until`. */
   spells = (on: number): { from: string; until?: string }[] => [
     ...this.to(on).map(({ at }) => ({ from: at })),
     ...this.ended.filter((spell) => spell.on === on),
@@ -29,7 +29,7 @@ export const blocks = new Marks()
  *  writer. */
 export const anonymousBlocks = new Marks()
 export const agentLikes = new Marks()
-/** The users that each writer has mentioned, latest first. */
+/** The users that each writer has chosen to mention, latest first. */
 export const mentionedUsers = new Marks()
 
 const users = (ids: number[]) => ids.flatMap((id) => userOf(id) ?? [])

@@ -7,7 +7,7 @@ interface Report {
   /** The id of a news item. A report is about this item, about a `user`, or about what `title` names. */
   item?: number
   user?: number
-  /** The title of a listing or circle post, as the reporter saw it. */
+  /** The title of a listing or the beginning of a circle post, as the reporter saw it. */
   title?: string
   report_reason1: string
   report_reason2: string

@@ -1,5 +1,4 @@
-/** Records about listings that aren't part of the listing itself, such as what agents write about them, drafts and
- *  valuations. */
+/** Records around listings, such as what agents write about them, drafts and valuations. */
 import { listingStatus, type AgentReview, type CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'

@@ -20,7 +20,7 @@ const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 // On shops and offices the first three are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
-/** Only for the agency's own work, for example how the commission is shared. */
+/** For the agency's work, for example how the commission is shared. */
 const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'ZLYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ']
 const hiddenFrom = (me: Viewer, room: Room): string[] =>
   knowsOwner(room, me) ? [] : mayManage(room, me) ? confidences : [...confidences, ...internal]

@@ -30,7 +30,7 @@ export function recordVisit(by: { id: number }, room: Room, from_page: number, a
 export const findRoom = (key: unknown) => find(rooms, key)
 export const findRow = (key: unknown) => find(rows, key)
 export const rowOf = (room: Room) => rows.find((one) => one.room === room)!
-/** `with_building` is the number that the agent typed, such as 3. If no building has this id, it is the third one. */
+/** `with_building` is the id of a building or its place in the list: 3 is the third one. */
 export function buildingOf({ with_room, with_building }: Room) {
   const buildings = findEstate(with_room)?.building ?? []
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]

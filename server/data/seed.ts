@@ -4,7 +4,6 @@ import dayjs from 'dayjs'
 
 export const sequence = (first: number) => () => first++
 
-/** Never a number, so that an id in place of a uuid is noticed at once. */
 export function uuidOf(kind: string, id: number): string {
   const text = createHash('sha256').update(`${kind} ${id}`).digest('hex')
   return [text.slice(0, 8), text.slice(8, 12), text.slice(12, 16), text.slice(16, 20), text.slice(20, 32)].join('-')

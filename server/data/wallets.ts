@@ -15,8 +15,7 @@ interface Entry {
   by: Holder
   price: number
   created_at: string
-  /** The time in ms at which an income is settled or a withdrawal paid out. Sample entries have none and stay as they
-   *  are. */
+  /** The earliest time in ms for settling an income or paying out a withdrawal. Without it an entry stays as it is. */
   due?: number
 }
 interface Earning extends Entry {
