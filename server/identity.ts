@@ -16,15 +16,15 @@ export const actingMember = ({ session }: Caller): Member | undefined =>
 /** The id of the agency for which the caller acts; 0 for a person or a guest. */
 export const actingAgency = (caller: Caller): number => actingMember(caller)?.mechanism_id ?? 0
 
-/** Refuses members who were removed from the agency while they acted for it. What they send would otherwise be stored
- *  as that of a private person. */
+/** Refuses users who act for an agency that they no longer belong to. What they send would otherwise be stored as that
+ *  of a private person. */
 export function demandStillMember({ session }: Caller): void {
   if (session?.membership && !actingMember({ session })) refuse(403, '你已不在该机构，不能以机构身份操作')
 }
 
 function identityOf(session: Session): UserInfo['mechanism'] {
   const member = actingMember({ session })
-  // A user who was removed from the agency now acts as a private person.
+  // A user who no longer belongs to the agency now acts as a private person.
   if (!member) delete session.membership
   const agency = member && agencyOf(member.mechanism_id)
   if (!agency) return []

@@ -1,4 +1,4 @@
-/** Records around listings, such as what agents write about them, drafts and valuations. */
+/** Records around listings, such as reviews, drafts and valuations. */
 import { listingStatus, type AgentReview, type CommentSettings } from '../../src/model/room'
 import type { PastValuation } from '../../src/model/valuation'
 import type { Bag } from '../../src/api/endpoint'
@@ -33,7 +33,7 @@ interface Submission {
 
 const nextId = sequence(71_001)
 
-/** What agents write about their listings, by the id of the listing's row in the sales centre. */
+/** What keepers write about their listings, by the id of the listing's row in the sales centre. */
 export const agentReviews = new Map<number, AgentReview>(
   rows
     .filter(
