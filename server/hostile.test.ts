@@ -60,7 +60,7 @@ it('refuses endless texts and endless lists of topics', async () => {
   expect(await reader(writeComment, { new: uuid, type: 'comment', message })).toMatchObject({ status: 422 })
   expect(await reader(useredit, { avatar: message })).toMatchObject({ status: 422 })
 
-  // In a circle, the number of pictures and the length of comments are limited, too.
+  // A circle's posts come with their pictures and first comments, so both are limited.
   const { id: circles_article_id, club: circle_id } = posts.find(({ club }) => memberOf(people[0], club)?.role === 1)!
   const pictures = { circle_id, content: '正文', images: topic, attachments: [] }
   expect(await reader(circleArticleCreate, pictures as never)).toMatchObject({ status: 422 })
