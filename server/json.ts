@@ -17,11 +17,11 @@ export const isRecord = (value: unknown): value is Bag => !!value && typeof valu
 
 export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
 
-/** Longer lists are refused: the server may look up each member among all records, and would be blocked. */
+/** Longer lists could block the server: it may look up each entry among all records. */
 const MOST_ENTRIES = 10_000
 
-/** Whether a value is safe to convert and copy. Members such as "toString" and very deep nesting would break `String`,
- *  `Number` or `Object.assign`. */
+/** Whether a value is safe to convert and copy. A member "toString" or very deep nesting can make `String` throw, for
+ *  example. */
 export function isSound(value: unknown, depth = 16): boolean {
   if (!value || typeof value !== 'object') return true
   const members = Object.entries(value)
@@ -42,7 +42,7 @@ export function withPlainPhones<T>(value: T, name = ''): T {
   return Object.fromEntries(Object.entries(value).map(([key, one]) => [key, withPlainPhones(one, key)])) as T
 }
 
-/** Refuses pictures that lie on another host than the app's: that host would learn who views them, and when. */
+/** Keeps other hosts out of the addresses of pictures: they would learn who views the pictures, and when. */
 function ownPicture(picture: unknown): unknown {
   if (Array.isArray(picture)) return picture.map(ownPicture)
   if (typeof picture !== 'string') return picture

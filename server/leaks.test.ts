@@ -1,4 +1,4 @@
-/** What a caller must not find out, or get without paying enough. */
+/** What callers must not find out or be able to do. */
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import * as broker from '../src/api/broker'
@@ -68,7 +68,7 @@ async function pay({ body }: Awaited<ReturnType<typeof order>>) {
 it('stores the same nickname that it has checked', async () => {
   await as(4)(user.useredit, { nickname: 123 as never })
   expect(people[3]!.nickname).toBe('123')
-  // A character that reverses the following text would change the meaning of notices with this nickname.
+  // `\u202E` would reverse the text after it, for example in notices with this nickname.
   await as(4)(user.useredit, { nickname: '\u202E知通\n👨‍👩‍👧' })
   expect(people[3]!.nickname).toBe('知通👨‍👩‍👧')
   // Editing the card in an agency also changes the nickname.
@@ -456,7 +456,7 @@ it('ends a circle’s invitations and scheduled posts when their author loses th
   const join = async (uuid: string, who = 9, letter = { circle: club.id, role: 3 }) =>
     (await as(who)(user.inviteJoin, { uuid, params: letter })).status
   const [used, late] = [await code(), await code()]
-  // The circle and the role in an invitation link can't be changed.
+  // A link that names another circle or role than the invitation is refused.
   for (const lie of [{ circle: club.id - 1 }, { role: 2 }])
     expect(await join(used, 9, { circle: club.id, role: 3, ...lie })).toBe(422)
   expect(await join(used)).toBe(200)
@@ -649,7 +649,7 @@ it('stores an uploaded photo without its metadata, such as the phone and the pla
     return { status, width: picture?.width, format: picture?.format, told: !!picture?.exif }
   }
   expect(await keep('photo', await taken(4, 2))).toEqual({ status: 200, width: 2, format: 'jpeg', told: false })
-  // A photo with more pixels than the server keeps in memory is scaled down.
+  // Photos with a side of more than 4096 pixels are scaled down.
   expect(await keep('vast', await taken(16_000, 4_096))).toMatchObject({ status: 200, width: 1049, told: false })
   const plain = await sharp({ create: { width: 5000, height: 50, channels: 3, background: 'red' } })
     .png()

@@ -9,7 +9,7 @@ import { map } from './map'
 import './routes'
 import { issueCredential, startSession } from './sessions'
 
-/** Fills the placeholders of a path: `/project/{id}/info/{info.id}` gives `{ id: 1, info: { id: 1 } }`. */
+/** Arguments for the placeholders of a path: `/project/{id}/info/{info.id}` gives `{ id: 1, info: { id: 1 } }`. */
 function membersOf(template: string): Bag {
   const arg: Bag = {}
   for (const [, name = ''] of template.matchAll(/\{([^}]+)\}/g)) {

@@ -1,4 +1,4 @@
-/** The port of the server. It is checked before the back end loads, so that a port in use is reported at once. */
+/** The port of the server. If it can't be used, the process ends here with a message. */
 import { once } from 'node:events'
 import { createServer } from 'node:net'
 

@@ -5,7 +5,7 @@ import { userOfCredential, type Session } from './sessions'
 interface Answered {
   key: string
   operation: unknown
-  /** The answer as JSON. A repeated call gets it even if the caller may no longer read the record. */
+  /** The answer as JSON. A retry gets it even if the caller may no longer read the record that it contains. */
   text: string
   until: number
   /** After this change the caller isn't admitted any more, for example because the account was deactivated. A retry gets

@@ -72,8 +72,8 @@ const callers: Record<string, Call> = {
   fan: caller('江雨桐'),
 }
 
-// Of all callers only `fan` follows the two authors, and both have blocked `blocked`. `former` then leaves the agency,
-// but stays the author of records made there.
+// Of all callers only `fan` follows `owner` and `former`, and these two have blocked the caller `blocked`. `former` has
+// left the agency.
 for (const author of [owner, former]) {
   for (const one of people) follows.set(one, author.id, one === person('江雨桐'))
   block(author, person('吴思琪'))
@@ -133,7 +133,7 @@ const post = (by: User, price: number, values = {}) =>
   addPost({ club: club(price).id, by: by.id, content: `${called()}${'开头'.repeat(99)}${SECRET}`, ...values })
 
 interface Kind {
-  /** Creates a record of this user, and returns the calls that read and change it. */
+  /** Creates a record, and returns the calls that read and change it. */
   (by: User): {
     read: (call: Call) => Promise<{ body: object }>
     shown?: string

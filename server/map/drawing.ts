@@ -20,8 +20,8 @@ const toPoint = (x: number, y: number, zoom: number): Point => ({
   lat: (Math.atan(Math.sinh((0.5 - y / worldSize(zoom)) * 2 * Math.PI)) * 180) / Math.PI,
 })
 
-/** The streets form a grid for each kind. `step` is the distance between two streets in degrees, `from` is the zoom
- *  level at which they appear, and `width` is their width at that level. */
+/** The kinds of streets. Each forms a grid: `step` is its spacing in degrees, `from` the zoom level at which it
+ *  appears, and `width` the width of its streets at that level. */
 const streets = [
   { step: 0.002, from: 15, width: 4, fill: '#ffffff', edge: '#e4e1da' },
   { step: 0.006, from: 13, width: 5, fill: '#ffffff', edge: '#dcd8cf' },
@@ -104,8 +104,8 @@ export function drawMap(view: View, above = ''): string {
 const escape = (text: string) => text.replace(/[<>&]/g, '')
 const LETTER = 12
 
-/** A name that would overlap an earlier one in the list is never drawn, so that names don't change when the user moves
- *  the map. */
+/** A name that overlaps an earlier one in `places` is left out, even if that one isn't drawn either: names shouldn't
+ *  change when the user moves the map. */
 function names({ x, y, width, height, zoom }: View, low: Point, high: Point): string {
   if (zoom < 13) return ''
   // The names of places just outside may reach into the map.

@@ -60,8 +60,7 @@ map.get('/geocode/regeo', (context) => {
   })
 })
 
-/** A district has the business areas of its sample estates, so that a search by such an area finds sample listings.
- *  Where there are none, the areas are made up. */
+/** The business areas of a district are those of its sample estates. If it has none, they are made up. */
 function below({ name, units }: Division): { name: string; districts: object[] }[] {
   if (units.length) return units.map((unit) => ({ name: unit.name, districts: [] }))
   const areas = new Set(estates.filter(({ district }) => district === name).map(({ area }) => area))

@@ -255,8 +255,8 @@ export function placesBetween(low: Point, high: Point, margin = 0): Place[] {
 const fits = (typecode: string, types: string[]) =>
   !types.length || types.some((type) => typecode.startsWith(type.replace(/(00){1,2}$/, '')))
 
-/** Places are made up within this radius, in metres. Farther away only landmarks are found: a whole city would block
- *  the server for seconds. */
+/** About how far around a point places are made up, in metres. A whole city of them would block the server for
+ *  seconds. */
 const FAR = 5000
 
 export function placesAround(

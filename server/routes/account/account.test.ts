@@ -104,7 +104,7 @@ it('limits wrong SMS codes for each caller and across phone numbers, without loc
     400, 400, 200,
   ])
 
-  // The code for a new number has only four digits, so guesses over several numbers are limited too.
+  // Wrong guesses for several new numbers are counted together.
   const thief = as(8)
   await thief(user.sendOldPhoneMsg, { sendPhone: people[7]!.phone })
   await thief(user.checkOldPhone, { sendPhone: '', test_code: String(terminal.mock.lastCall).slice(-4) })

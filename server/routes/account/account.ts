@@ -77,8 +77,7 @@ answer(user.realattestation, (ask) => {
   Object.assign(me, card)
   return done
 })
-/** Answers with the address of the web page that checks the identity. That page has no session: the ticket in the
- *  address says who the user is. */
+/** The web page that checks the identity has no session: the ticket in its address says who the user is. */
 answer(user.userIdentGo, (ask) => {
   const { id, certified } = ask.user()
   if (certified) return { message: VERIFIED, data: null }
@@ -88,8 +87,7 @@ function ticketHolder(what: string): User {
   const [purpose, id] = what.split(' ')
   return (purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')
 }
-/** The page shows whose account it is. Otherwise a user who opens a stranger's link could verify the stranger's account
- *  with their own identity. */
+/** The page shows whose account it verifies: a link from a stranger could be for the stranger's account. */
 answerAt('GET', '/user/certified/hosted', (ask) => {
   const { nickname, phone } = ticketHolder(readProof(ask.text('ticket')))
   return ok({ nickname, phone: phone.replace(/^(\d{3})\d{4}/, '$1****') })
@@ -127,7 +125,7 @@ answer(user.unbindOtherparty, (ask) => {
   return done
 })
 
-// Deactivation: the user requests it. It completes after the waiting time, or earlier if the user asks for that.
+// Deactivation: `canCel` requests it, `logoffConfirm` completes it before the waiting time is over.
 
 function worthOf(me: User): number {
   const { coins, income, pending, frozen } = purseOf(me)
@@ -166,7 +164,7 @@ answer(user.logoffConfirm, (ask) => {
   return done
 })
 
-/** An account that `complete` refuses to delete stays open, for example that of an agency's member. */
+/** If `complete` refuses to delete an account, for example that of an agency's member, the next run tries again. */
 export function completeDeactivations(): void {
   for (const one of people)
     try {

@@ -26,8 +26,8 @@ function freeCompany(at = 0): { companyName: string; creditCode: string } {
   return isTaken ? freeCompany(at + 1) : { companyName, creditCode }
 }
 
-/** Simulates text recognition. The app's two card samples are recognised as front and back. Any other picture counts as
- *  the document that the caller asks for. */
+/** Simulates text recognition. The app's sample pictures of an identity card are recognised as its front and back. Any
+ *  other picture counts as the document that the caller asks for. */
 answer(lookup.identVerify, async (ask) => {
   const me = ask.user()
   const { body } = (await ownPicture(ask.text('url'))) ?? refuse(422, '图片不存在，请重新上传')

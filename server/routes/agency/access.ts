@@ -55,14 +55,14 @@ export function demandOperator(user: { id: number }, phone: string): void {
 }
 
 const HOUR = DAY / 24
-/** Refuses to pay for a service that a colleague has paid for in the last hour: the caller may have opened the payment
- *  popup before that. */
+/** Refuses a payment if a colleague has paid for the same service in the last hour: the payer may have opened the
+ *  payment popup before that. */
 export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
   if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
-  // The payer may renew `MECHANISM_PUBLISH` at once. A certification lasts a year, so paying for it again is a mistake:
-  // another tab still asks for the fee.
+  // The payer may renew `MECHANISM_PUBLISH` at once. A certification lasts a year, so paying for it twice within an
+  // hour is a mistake.
   if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')
 }
 
@@ -70,7 +70,7 @@ export function demandCertifiable(by: number, key: string): void {
   const agency = agencyOf(key) ?? refuse(404, '未查询到该机构')
   if (agency.status === agencyStatus.closed) refuse(422, '机构已注销，无法操作')
   if (!isHead({ id: by }, agency.id)) refuse(403, '只有机构管理员和运营负责人可以购买机构认证')
-  // Agencies from the older form have sent no papers. They can't buy a certification until they do.
+  // The older form asks for less than a certification needs.
   if (!agency.reviewed && requiredFields.some((name) => !agency[name]))
     refuse(422, '请先点“创建机构”，以同一机构名称补全资料')
   if (agency.is_pay) demandUnpaid('AGENCY_AUTH', by, agency)

@@ -1,4 +1,4 @@
-/** Members' requests to their agency: to put a listing on the shelf, or to take one over from the public pool. */
+/** Members' requests for permission to put a listing on the shelf, or to take one over from the public pool. */
 import * as broker from '../../../src/api/broker'
 import { IN_POOL, listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'

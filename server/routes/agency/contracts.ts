@@ -115,7 +115,7 @@ answer(broker.managementList, (ask) => {
   })
 })
 
-/** The agency's payments for its certification and its find-house service. A list of only sales or rents has none. */
+/** Payments for the agency's certification and find-house service. A list of only sales or rents has none. */
 function feesOf(ask: Ask): Sale[] {
   if (ask.text('type_flag')) return []
   const [counts, acting] = [counted(ask), actingAgency(ask)]
