@@ -47,7 +47,7 @@ answer(user.mechanism, (ask) => {
   if (!mayInvite(me, agency, role)) refuse(403, '没有邀请该成员的权限')
   if (!isOpen(agency)) refuse(422, '机构通过审核后才能邀请成员')
   const to = ask.text('phone') ? findInvitee(agency, ask.text('phone'), me) : undefined
-  // A later invitation to the same user replaces the earlier one: it may name another role.
+  // An agency's later invitation to the same user replaces its earlier one: it may name another role.
   for (const [code, one] of invitations) if (to && one.to === to && one.agency === agency) invitations.delete(code)
   const invite = randomBytes(12).toString('base64url')
   const invitation = { agency, role, by: me, to, made: Date.now() }

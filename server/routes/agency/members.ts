@@ -27,7 +27,7 @@ answer([user.mechanismuser, user.mechanismUserList], (ask) => {
   return { ...ok(membersOf(agency).map(showColleague(ask.me))), role: roleNames }
 })
 
-/** Sample figures for the likes that members had before the back end started. */
+/** Invented likes for members who joined more than 30 days ago. */
 const earlierLikes = ({ id, join_time }: Member) => (join_time < ago(30) ? 6 + ((id * 17) % 53) : 0)
 
 answer(user.roomRoomDetailExt, (ask) => {

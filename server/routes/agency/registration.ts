@@ -56,8 +56,8 @@ function complete(form: Form): Form {
   return form
 }
 
-/** The form may come again, as a retry after a lost answer or with corrections. This finds the unpaid registration that
- *  it is about. */
+/** The user's unpaid registration with this name or code. The form may come again: as a retry after a lost answer, or
+ *  with corrections. */
 const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
   agencies.find(
     (one) =>
@@ -117,7 +117,7 @@ answer(mechanismInfoEdit, (ask) => {
     endInvitations(agency)
   }
   // In this answer `is_pay` says that the fee is due, in the agency's record that it is paid. `again` wouldn't do: it
-  // is false when the app repeats an edit whose answer was lost.
+  // is false when the user repeats an edit whose answer was lost.
   return { ...done, is_pay: !agency.is_pay }
 })
 
@@ -128,7 +128,7 @@ function pass(agency: Agency, payer: number) {
   notify('agencyOpening', agency, payer)
 }
 
-// Simulates the review: it always succeeds. If the agency is open already, the payment has only renewed its term.
+// Simulates the review. If the agency is open already, the payment has only renewed its term.
 whenPaid(['AGENCY_AUTH'], ({ about, by }) => {
   const agency = agencyOf(about)
   if (!agency || isOpen(agency)) return

@@ -78,7 +78,7 @@ for (const serverType of [frameKind.message, frameKind.card])
 
 onFrame(frameKind.list, (me) => conversationsOf(me))
 
-/** Updates the list of chats on the user's other devices. */
+/** Shows a change of the list of chats in the user's other tabs and devices. */
 function showElsewhere(me: User, { socket }: Sent) {
   sendFrame(me.u_number, { serverType: frameKind.list, subData: conversationsOf(me) }, socket)
   refreshUnread(me)
@@ -149,7 +149,7 @@ onFrame(frameKind.deleteChat, (me, sent) => {
   return { data: true }
 })
 
-/** Only the invited user may change an invitation, and only to accept it. */
+/** Only the invited user may change the message with an invitation, and only to mark it as accepted. */
 onFrame(frameKind.edit, (me, { arg, socket }) => {
   const message = chatsOf(me)
     .flatMap(({ messages }) => messages)

@@ -88,7 +88,7 @@ it('stores a repeated message once, loads history without gaps, and delivers mis
   const all = [...(await to.history(peer(8), newest[0]!.timestamp)), ...newest]
   expect(all.map(({ messageId }) => messageId)).toEqual(texts)
 
-  // Later messages stay unread: the phone may not have shown them yet.
+  // Messages after `timestamp` stay unread: the phone may not have shown them yet.
   await to.call('markRead', { ...peer(8), timestamp: newest[0]!.timestamp })
   expect(conversationsOf(idOf(9)).unreadTotal).toBe(8)
   expect((await from.history(peer(9))).map(({ read }) => read)).toEqual(texts.slice(2).map((_, at) => at === 0))

@@ -35,7 +35,7 @@ answer(circle.circleFoundThemeList, (ask) => {
 })
 
 answer(circle.circleList, (ask) => {
-  // Suggestions leave out the circles that the viewer has joined or asked to join.
+  // `random` asks for suggestions.
   const list = clubs.filter((one) => mayFind(one, ask.me) && !(ask.text('random') && isMemberOrApplicant(ask.me, one)))
   const theme = ask.text('theme_id')
   const order = ask.text('accumulated_income')

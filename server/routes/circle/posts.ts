@@ -95,7 +95,6 @@ export function removePost(ask: Ask, post: Post) {
 }
 answer(circle.circleArticleDelete, (ask) => removePost(ask, needPost(ask, ask.text('circles_article_id'))))
 
-/** Liking and collecting take the right to read the post, undoing them doesn't. */
 export function setMark(ask: Ask, marks: Marks, post: Post, wanted = !marks.has(ask.user(), post.id)): boolean {
   if (wanted && !mayRead(post, ask.user())) needActiveMember(ask, findClub(post.club)!)
   marks.set(ask.user(), post.id, wanted)

@@ -116,7 +116,7 @@ it('ends reading and writing with the membership, and joining and renewing with 
   expect((await agent(circle.circleQuestionCreate, asked)).status).toBe(403)
 
   expect((await agent(circle.circleRenewUser, about)).status).toBe(200)
-  // Members that the owner has blocked must learn before they write that they can't take part.
+  // Ordinary members that the owner has blocked must learn before they write that they can't take part.
   blocks.set({ id: one.owner }, agentId, true)
   expect((await agent(circle.circleInfo, about)).body.data.is_shut_out).toBe(true)
   expect((await agent(circle.circleRenewUser, about)).status).toBe(403)

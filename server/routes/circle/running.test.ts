@@ -300,7 +300,7 @@ it('refunds a question when asker or respondent has blocked the other, or the as
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
     const speak = async () => (await owner(circle.circleArticleCommentCreate, answer)).status
     expect([await speak(), await speak()]).toEqual(anonymous ? [200, 200] : [404, 404])
-    // Only the first of the two comments notifies the asker of an answer.
+    // If both comments are published, only the first notifies the asker of an answer.
     expect(messages.filter(({ to, title }) => to === asker && title === '回答')).toHaveLength(anonymous)
     await owner(mine.blackUserCancel, { id: asker } as never)
     if (!anonymous) expect(await pay(second)).toContain('已退回')
@@ -350,7 +350,7 @@ it('renews a circle’s service once, and notifies the members', async () => {
   expect((await owner(circle.circleRenew, about)).status).toBe(422)
   expect(course.expires).toBe(stamp(end.setFullYear(end.getFullYear() + 1)))
   expect(noticesOf(readerId)).toHaveLength(1)
-  // The notice that the circle runs for another year asks only members near the end of their term to renew.
+  // The notice that the circle runs for another year mentions renewing only to members who can renew now.
   const own = membershipIn(course.id, readerId)!
   for (const [left, isAsked] of [
     [200, false],

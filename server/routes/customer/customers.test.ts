@@ -120,7 +120,7 @@ it('shows only the appointment to the customer who gets the itinerary', async ()
   // Agents appear only with an agency that they belong to.
   findWatch(viewing)!.by = reader.id
   expect(await agencyNamed()).not.toContain(brokerAgency.mechanism_name)
-  // The customer can't open the viewing of a listing that the agency has refused to publish.
+  // Customers who may not open a listing can't open its viewing either.
   const home = homeOf(agent)
   home.status = 0
   expect((await as(1)(room.getClientWatchDetail, { id: viewing })).status).toBe(404)
@@ -166,7 +166,7 @@ it('publishes feedback by its status, and refuses a viewing without time or plac
     expect((await asAgent(room.getClientWatchDetail, { id })).body.data).toMatchObject({ DWZS, DKHX: '["本房"]' })
     const isPublicFor = (me?: User) => publicFeedback(homeOf(agent).id, me).some((one) => one.id === id)
     blocks.set(reader, agent.id, true)
-    // With status 1 everybody can read the agent's feedback, except readers who have blocked the agent.
+    // Status 1 publishes the agent's feedback, but not for readers who have blocked the agent.
     expect([isPublicFor(), isPublicFor(reader)]).toEqual([status === 1, false])
     blocks.set(reader, agent.id, false)
   }

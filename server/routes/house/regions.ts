@@ -7,14 +7,14 @@ import { ok } from '../../lists'
 /** Cities whose listings carry a listing code. */
 export const needsListingCode = (city?: string) => city === '厦门市'
 
-/** Pages open with the first region of a list, so the province and the city of the sample content come first. */
+/** Puts the province and the city of the sample content first: region pickers without a value start there. */
 const inOrder = (regions: Region[]) => {
   const isFirst = ({ title }: Region) => Number(['福建省', '厦门市'].includes(title))
   return regions.toSorted((a, b) => isFirst(b) - isFirst(a))
 }
 
 function region({ code, name, units }: Division, level: number): Region {
-  // A city without districts counts as its own only district, so that every place has three names.
+  // A city without districts counts as its own only district, so that places there have three names, too.
   const below = level === 2 && !units.length ? [{ code: String(Number(code) + 1), name, units }] : units
   return {
     id: Number(code),
