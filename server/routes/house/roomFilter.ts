@@ -210,8 +210,7 @@ const ofProject = ({ project }: Row, ask: Ask) => {
 }
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
-/** Whether a list of the workbench shows the row. The public pool (`status` `IN_POOL`) has the rows without a keeper,
- *  all other lists have those with one. */
+/** With `status` `IN_POOL` only rows without a keeper fit, otherwise only rows with one. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
   const open = row.keeper === 0
