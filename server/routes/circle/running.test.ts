@@ -350,7 +350,7 @@ it('renews a circle’s service once, and notifies the members', async () => {
   expect((await owner(circle.circleRenew, about)).status).toBe(422)
   expect(course.expires).toBe(stamp(end.setFullYear(end.getFullYear() + 1)))
   expect(noticesOf(readerId)).toHaveLength(1)
-  // The notice that the circle runs for another year mentions renewing only to members who can renew now.
+  // The notice that the circle runs for another year mentions renewing only if the member's term is over or ends soon.
   const own = membershipIn(course.id, readerId)!
   for (const [left, isAsked] of [
     [200, false],
