@@ -1,4 +1,4 @@
-/** Loads the files in the folders beside this one, which register the answers. */
+/** Loads the files in the subfolders, which register the answers. */
 import { readdirSync } from 'node:fs'
 
 const here = new URL('.', import.meta.url)

@@ -58,7 +58,7 @@ function listings(ask: Ask) {
     sortedRooms(ask, list, (one) => one),
   )
 }
-/** These operations share the path `/room/ershoufang`. `roomList` in `src/api/broker.ts` leads here, too. */
+/** `roomList` in `src/api/broker.ts` leads here, too. */
 answer(
   [
     room.SecondRoomList,
@@ -105,7 +105,7 @@ function maintainer(row: Row, me: Ask['me']): Maintainer | undefined {
 
 function detail(ask: Ask, one: Room) {
   const entry = rowOf(one)
-  // Forms and pickers load listings too. Only a page that sends `from_page` counts as a visit.
+  // Only calls with `from_page` count as visits: forms and pickers load listings, too.
   const from_page = ask.number('from_page')
   if (from_page && ask.me) recordVisit(ask.me, one, from_page)
   if (from_page === visitPlace.publicPage && ask.me) recordLead(ask.me, one, 'view')

@@ -120,8 +120,7 @@ answer(
     const action = ask.text('action')
     const operate = Object.hasOwn(operations, action) ? operations[action]! : refuse(404, '没有这个操作')
     const hidden = action === 'shield_user' && find(memberships, ask.text('id'))
-    // The list of hidden members sends a member's id, to show that member again. The menu of a post sends the post's
-    // id, to hide its author.
+    // To show a hidden member again, the call sends that member's id in place of a post's.
     if (hidden) hiddenMembers.set(ask.user(), hidden.id, false)
     else operate(ask, needPost(ask, ask.text('id')))
     return done

@@ -153,7 +153,7 @@ it('shows the contract to the partner who has recorded the deal, as the agent of
     })
   }
 
-  // After the signing agent has left the agency, the other agency sees only the nickname.
+  // After the signing agent has left the agency, the other agency sees the nickname in place of the real name.
   const place = members.findIndex(({ uid, mechanism_id }) => uid === rival.id && mechanism_id === 5003)
   const [left] = members.splice(place, 1)
   rival.nickname = '小潘'
@@ -241,13 +241,13 @@ it('records the deal of the right customer, and divides the commission as agreed
   expect(told(colleague)).toMatchObject({ title: '合作已终止', content: expect.stringContaining('已成交') })
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
 
-  // If a contract falls through, the agent who had the customer at the deal loses the commission, not the new one.
+  // If a contract falls through, those who earned its commission lose it, not the customer's new agent.
   findClient(buyers[1])!.with_user = colleague
   await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' } as never)
   expect(await earned()).toEqual(before)
   expect(messages[0]).toMatchObject({ to: head, title: '合作已失效', content: expect.stringContaining('贷款未获批') })
 
-  // An agent who keeps both sides earns everything, also when a colleague records the deal.
+  // The agent of both listing and customer earns the whole commission, even if a colleague records the deal.
   const [home, [client]] = [homesOf(agent)[0]!, customersOf(agent)]
   const { invite: own } = (await inviteFor(home, [client!], '100')).body.data
   await asAgent(broker.inviteConfirm, { invite: own })
@@ -289,7 +289,7 @@ it('shows the customer’s notes to a partner only during the cooperation', asyn
   accept(invitation, pair, agent)
   expect(await seen()).toEqual([['客户甲', true, true]])
 
-  // The cooperation doesn't open the other agency's unpublished listings.
+  // The partner still can't see the other agency's unpublished listings.
   const inReview = enterRoom({ name: '待审' }, rival, mechanism_id)
   const viewing = { client: client.id, DKFY: [inReview.id], DKRQ: '2099-01-01 10:00', address: '门口' }
   expect((await asAgent(uploadClientWatch, viewing as never)).status).toBe(404)

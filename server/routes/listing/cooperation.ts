@@ -36,7 +36,7 @@ export function agencyClient(ask: Ask, id: unknown): Client {
 
 // Lists
 
-/** Lists leave out ended and expired invitations, since an entry reveals the listing and the customer. */
+/** Whether lists show the invitation. */
 const stands = ({ status, until, from }: Invitation, me: User) =>
   status === cooperationStatus.accepted ||
   (status === cooperationStatus.invited && until > Date.now() && !apart(me, { id: from }))

@@ -302,7 +302,7 @@ sellWhile(['HOUSE_TRAFFIC_PAY'], (by, about) => {
 })
 whenPaid(['HOUSE_TRAFFIC_PAY'], ({ about }) => promote(findRoom(about) ?? findEstate(about)))
 
-/** The commodity for a reward to the agent who looks after a listing or project now. */
+/** The commodity for a reward to the agent or owner who looks after a listing or project now. */
 function thanksFor(key: string) {
   const thank = (kind: OrderKind, about: number, seller: number) =>
     wareFor({ kind, name: '赞赏作者', about: String(about), seller })

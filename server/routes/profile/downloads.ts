@@ -32,7 +32,7 @@ function pageInCircle({ with_circles: key, files_url }: SavedFile): string | und
 
 function source(saved: SavedFile, me: User): Partial<Download> {
   if (saved.with_circles) return { url: pageInCircle(saved) }
-  // `FilesList.vue` sends the id of a circle post in `with_news`, the field for articles.
+  // For the files of a circle post, `FilesList.vue` sends the post's id in `with_news`, the field for articles.
   if (findPost(saved.with_news)) return { url: pageInCircle({ ...saved, with_circles: saved.with_news }) }
   const community = findEstate(saved.with_room)
   if (community && mayReadEstate(community, me))

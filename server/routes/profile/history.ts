@@ -31,7 +31,7 @@ const marked = (ask: Ask, marks: Mark[]): { mark: Mark; item: Item }[] =>
 answer([news.browseFavoritesList.collect, news.homeCollect], (ask) =>
   paged(ask, marked(ask, collections.of(ask.user())), ({ item }) => showCard(item, ask.me)),
 )
-/** A question and its answers are one entry of the history: they open the same page. */
+/** A question and its answers are one entry of the history. */
 const entryOf = (item?: Item) => item?.question ?? item?.id
 answer([news.browseFavoritesList.of_view, news.userHistory], (ask) => {
   const read = marked(ask, visits.of(ask.user()))

@@ -144,7 +144,7 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 
 const buildingOf = record({ ...each(textOrNumber, ...buildingFields), LDMC: named('请输入楼栋名称') })
 
-/** The sales pages read number, floors and units of a building under names of their own. */
+/** Other pages read number, floors, units and homes of a building under names of their own. */
 function sentBuilding(ask: Ask, old?: Building): Building {
   const sent = { ...old, ...buildingOf(ask.arg.room ?? {}) } as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent
@@ -156,7 +156,7 @@ const typeFields = record({
   ...each(textOrNumber, 'id', 'MJ', 'price', 'area'),
 })
 
-/** A house type has most facts under several names, since two forms and the sales pages use their own. */
+/** A house type has most facts under several names, since forms and pages use different ones. */
 function typeOf(value: unknown): HouseType {
   const sent = typeFields(value)
   const HX = sent.HX || sent.name || refuse(422, '请选择户型')

@@ -102,7 +102,7 @@ answer(
         (!creator || same(one.with_user, creator)) &&
         (!kind || kind === '不限' || one.LRLX === kind),
     )
-    // Those found by their name come before those found by their address.
+    // Projects found by their name come first, unless `inDictionary` sorts them otherwise.
     found.sort((a, b) => Number(b.LPMC.includes(q!)) - Number(a.LPMC.includes(q!)))
     const list = ask.number('is_fast')
       ? inDictionary(ask, found)

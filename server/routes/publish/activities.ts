@@ -20,7 +20,7 @@ answer(news.activityList, () => ok(activities.map(({ uuid, title }) => ({ uuid, 
 answer(news.activityDetail, (ask: Ask) => {
   const activity = activities.find(({ uuid }) => uuid === ask.text('activity'))
   if (!activity) return ok([])
-  // Many sample texts begin alike: only the first of them takes part.
+  // Many sample texts begin alike. Of such texts only the first takes part.
   const openings = new Set<string>()
   const isFitting = ({ title, body, is_original }: Item) => {
     const opening = (title || body).slice(0, 3)

@@ -113,7 +113,7 @@ it('stores one item for a text that is sent repeatedly with the same key', async
   const others = [await send({ writing: 'another' }), await create({ writing: 'one text' }, agent)]
   expect(new Set([saved, ...others]).size).toBe(3)
   expect(await send({ writing: 'later', edits: saved })).toBe(saved)
-  // Publishing the older text is refused, since another phone has stored the newer text `later`.
+  // Publishing the older text is refused: the text with the key `later` has replaced it.
   expect(await send()).toBeUndefined()
   const edit = await send({ is_release: 0, contnet: '各改各的' })
   expect([itemOf(edit)!.editOf, itemOf(saved)!.body]).toEqual([itemOf(saved)!.id, '正文'])
