@@ -156,7 +156,7 @@ export const sampleAgencies: Agency[] = table.map(
   },
 )
 
-/** Some members give the number of their identity card, the others pictures of it. */
+/** Some members give the number of their identity card, others pictures of it. */
 function samplePapers({ id, XM, ZW }: Member, company: string, place: number) {
   const number = `35020019900101${id}`
   return {

@@ -59,7 +59,7 @@ requests.forEach(([kind, by, claim, fixed], at) => {
   listing(kind, by, 6.2 + at * 1.3, fixed).before_status = claim ? IN_POOL : listingStatus.submitted
 })
 
-// The agent also wants to sell one of the builders' projects. The head of the agent's own agency must approve that.
+// The agent also wants to sell one of the builders' projects. The agent's own agency must approve that.
 const wanted = rows.findLast(({ project, agency }) => project && agency === builderAgency.id)!
 const id = 59_001
 rows.push({

@@ -1,5 +1,5 @@
-/** Reads the sample conversations from `chats.txt`. A heading names two people. "9.2 > 你好" below it was written 9.2
- *  days ago by the first of them, and "<" stands for the second. */
+/** Reads the sample conversations from `chats.txt`. A heading names two people. "9.2 > 你好" below it was written about
+ *  9 days ago by the first of them, and "<" stands for the second. */
 import { readFileSync } from 'node:fs'
 import { messageKind, type ChatMessageType } from '../../src/model/chat'
 import { houseCard, roomCard } from '../../src/model/chatCards'

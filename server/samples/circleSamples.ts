@@ -1,4 +1,4 @@
-/** Fills the circles with their sample members, posts and comments. */
+/** Makes the sample circles with their members, posts and comments. */
 import dayjs from 'dayjs'
 import { circleRole, membershipStatus, postType } from '../../src/model/circle'
 import { membershipTerm, joiningMethod } from '../../src/model/circleSettings'
@@ -115,7 +115,7 @@ for (const row of membersOf(course))
   if (row.role <= circleRole.guest) row.introduction = userOf(row.uid)!.introduction ?? ''
 course.labels.push(newLabel('课程通知', { is_all: 0 }))
 
-/** The posts of each circle over the last weeks, mostly by the owner. */
+/** The posts of each circle over the last weeks. */
 clubs.forEach((one, at) => {
   const text = circleTexts[at]!
   const crowd = membersOf(one).filter(({ role }) => role !== circleRole.owner)

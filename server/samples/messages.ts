@@ -1,4 +1,4 @@
-/** Sample notices and mentions: a few for everybody, and several pages of them for the reader. */
+/** Sample notices and mentions. The reader has the most. */
 import { newsType } from '../../src/model/news'
 import { addNotice, messages, pageOf, type Deed, type StoredMessage } from '../data/messages'
 import { isPublished, items, type Item } from '../data/news'

@@ -30,8 +30,7 @@ import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
 import { ownItem } from '../feed/access'
 
-/** The limit for each list in a text, such as its topics: comparing thousands of new ones with each other would block
- *  the server. */
+/** The limit for each list that comes with a text. Without it a huge list of topics would block the server. */
 const MOST_ENTRIES = 100
 function texts(value: unknown): string[] {
   const sent = listOf(value).filter(Boolean)
@@ -54,8 +53,8 @@ const flagged = (ask: Ask, item: Item) =>
     [item.title, plainBody(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'),
   )
 
-/** A draft's vote is stored with its duration. The editor sends the end that the vote would have if it began now, which
- *  gives the duration. */
+/** A vote is stored with its duration. The editor sends the end that the vote would have if it began now, which gives
+ *  the duration. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
@@ -191,8 +190,7 @@ function keep(ask: Ask, item: Item, values: Item): Item {
   return item
 }
 
-/** When the text check refuses an edit of a published item, the edit becomes a draft of its own. The item stays as it
- *  is. */
+/** Makes the draft that holds a refused edit of an item. The item itself stays as it is. */
 function draftBeside(item: Item): Item {
   const { news_type, by, poll } = item
   const { id, uuid, at, pinned, heat, reads, earlier } = newItem({ news_type, by })
@@ -202,8 +200,7 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-/** The caller's items that were made of this text before. It arrives again after a lost answer, or when its writer goes
- *  back to the editor and publishes once more. */
+/** The caller's items that were made of this text before. It may arrive again, for example after a lost answer. */
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 
@@ -243,7 +240,7 @@ answer(news.homeCreate, (ask) => {
   const publishes = ask.number('is_release', 1) !== 0
   if (publishes && newer.some(({ draft }) => !draft))
     refuse(422, '这篇内容已在别处发布或修改。可以先存草稿，核对后再发布')
-  // A draft that was changed elsewhere since stays as it is: this text doesn't replace it.
+  // This text must not overwrite a draft that was changed elsewhere since.
   const own = existing.filter((item) => !item.draft || !newer.includes(item))
   // A draft may contain an edit of a published item.
   const work = itemOf(existing[0]?.editOf) ?? own[0]

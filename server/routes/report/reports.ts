@@ -15,7 +15,7 @@ interface About {
   item?: Item
   user?: number
   title?: string
-  /** The reason, if the report is sent by a tap in a menu and not by the form. */
+  /** The reason, if the report comes without the fields of the report form. */
   reason?: string
 }
 

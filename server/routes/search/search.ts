@@ -41,7 +41,7 @@ const plain = (text: string) =>
 
 interface Found<R = unknown> {
   rank: number
-  /** Builds the record. Called only for the page that is shown. */
+  /** Builds the record. Called only for the results that are sent. */
   info: () => R
 }
 
@@ -50,8 +50,8 @@ function finder(typed: string) {
   const words = plain(typed).split(/\s+/).filter(Boolean)
   const rest = plain(typed).replaceAll(city, '').slice(0, 100)
   const letters = rest.match(/[a-z\d]+|\p{L}/gu) ?? []
-  /** Gives 2 for a text with all typed words or letters, otherwise the share of the letters that it contains. A letter
-   *  counts only together with the typed letter before or after it. */
+  /** Gives 2 for a text with all typed words or letters, otherwise the share of the typed letters that it contains. A
+   *  letter counts only together with the typed letter before or after it. */
   const rate = (text: string) => {
     if (words.every((word) => text.includes(word))) return 2
     const joined = letters.map((letter, at) => at > 0 && text.includes(letters[at - 1]! + letter))
@@ -210,7 +210,7 @@ function results(ask: Ask, title: string): Record<number, () => Found[]> {
   }
 }
 
-/** The mixed list leaves these two out, since other kinds have most of their items, too. */
+/** The mixed list leaves these two out, since other kinds have their items, too. */
 const repeating: number[] = [searchKind.picture, searchKind.file]
 /** The results of one kind. Without a kind all are mixed: what fits equally well takes turns by kind. */
 function ranked(kinds: ReturnType<typeof results>, wanted: number) {

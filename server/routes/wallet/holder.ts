@@ -6,7 +6,7 @@ import { agencyOf } from '../../data/agencies'
 import type { Holder } from '../../data/wallets'
 import { actingMember } from '../../identity'
 
-/** The agency whose money the caller manages, as one of its heads. */
+/** The agency for which the caller acts, if the caller is one of its heads and so manages its money. */
 export function treasuryOf(ask: Ask): Agency | undefined {
   const member = actingMember(ask)
   return member && isHeadRole(member.role) ? agencyOf(member.mechanism_id) : undefined

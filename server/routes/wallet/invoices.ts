@@ -1,4 +1,4 @@
-/** Invoices for paid orders, and the saved invoice titles. */
+/** Invoices for orders, and the saved invoice titles. */
 import * as payment from '../../../src/api/payment'
 import {
   invoiceKind,

@@ -82,8 +82,8 @@ export function demandPayable(sale: Sale): void {
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
 answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text('group')))
 
-/** The highest reward in 元. Articles and videos share the ware `NEWS_REWARD`, so the higher limit for videos holds for
- *  articles, too. */
+/** The highest reward in 元. `NEWS_REWARD` doesn't tell videos from other items, so the higher limit for videos holds
+ *  for all of them. */
 const highestFor = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? highestReward.video : highestReward.other)
 
 /** Only for a reward does the buyer choose the amount. */
@@ -189,7 +189,7 @@ answer(payment.userBalancePay, (ask) => {
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
-  // Typing the password also allows the user to choose a new one. A payment ends that.
+  // Typing the password may also have allowed the user to choose a new one. That ends here.
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // Every payment needs the password again.
@@ -214,7 +214,7 @@ answer(payment.Recharge, (ask) => {
   return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
-/** Whether a promotion may be listed with its buyer. For an anonymous work that would reveal the author. */
+/** Whether a promotion may be listed with its buyer. For an anonymous work that could reveal the author. */
 function isPublic({ ware: { kind }, about }: Sale): boolean {
   if (kind === 'HOUSE_TRAFFIC_PAY') return true
   const work = kind === 'NEWS_PROMOTE' ? itemOf(about) : findPost(about)
@@ -222,7 +222,7 @@ function isPublic({ ware: { kind }, about }: Sale): boolean {
 }
 answer(advert.commodityOrderList, (ask) => {
   const list = sales.filter((sale) => sale.paid && isPromotion(sale.ware.kind) && isPublic(sale))
-  // Everybody can read this list, so it shows no whole names and no prices.
+  // Everybody can read this list, so it shows only the first letter of names, and no prices.
   return paged(ask, list, ({ id, system_order, ware, by }): Order => {
     const { nickname, avatar } = userOf(by)!
     return {

@@ -1,4 +1,4 @@
-/** What a user has bought or promoted, from the paid orders. */
+/** The content, circle memberships and promotions that a user has paid for. */
 import * as shop from '../../../src/api/shopOrder'
 import type { OrderedContent } from '../../../src/model/money'
 import { newsType } from '../../../src/model/news'
@@ -89,7 +89,7 @@ const property: Describe = (about, me) => {
     cover: cover ? [cover] : [],
     popularity: hots,
     comment_number: estateCommentsOn(record.uuid, me).length,
-    // Visits weren't counted before the back end started, but every like and collection implies one.
+    // Visits before the back end's start weren't counted: the likes and collections from then stand for them.
     visits: roomVisits.count(record.id) + (record.like_count ?? 0) + (record.collection_number ?? 0),
     like_count,
     collection_number,
