@@ -5,7 +5,7 @@ import { refuse } from './refusal'
 
 export interface Session {
   user: User
-  /** The uuid of the membership for which the user acts; absent for a private person. */
+  /** The uuid of the user's membership in the agency for which the user acts; absent for a private person. */
   membership?: string
   /** The push id of the phone of this session. The user may have others in other sessions. */
   pushId?: string
@@ -16,7 +16,7 @@ export interface Session {
 interface Credential {
   session: Session
   until: number
-  /** Until this time an expired credential can be exchanged for a new one. */
+  /** Until this time the credential can be exchanged for a new one, even if it has expired. */
   renewUntil: number
   /** The credential that this one replaces. */
   replaces?: Credential
@@ -63,7 +63,7 @@ export function sessionOf(authorization?: string, renewing = false): Session | u
   return credential.session
 }
 
-/** From now on the phone with this `pushId` gets the push messages of the session's user, and of nobody else. */
+/** Gives the phone with this `pushId` the push messages of the session's user, in place of any other user's. */
 export function bindPhone(session: Session, pushId: string): void {
   if (!pushId) return
   for (const { session: other } of credentials.values()) if (other.pushId === pushId) delete other.pushId

@@ -1,5 +1,5 @@
-/** The users' accounts at other apps, and short-lived proofs of what the server has allowed or checked: a login at
- *  another app, a phone number, an upload. */
+/** The users' accounts at other apps, and short-lived proofs of what the server has allowed or checked, such as an
+ *  upload or a phone number. */
 import { randomBytes } from 'node:crypto'
 import type { AccountKind } from '../src/model/user'
 import { refuse } from './answers'

@@ -52,9 +52,9 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** Metadata lies at the top of a file, in its `moov` box, or in a `trak` box inside that one. */
+/** Metadata lies at the top level of a file, in its `moov` box, or in a `trak` box inside that one. */
 const HOLDERS = boxKinds('moov', 'trak')
-/** The boxes with metadata, such as the place, time and phone of the recording. */
+/** Boxes with metadata, such as the place of the recording. */
 const NOTES = boxKinds('udta', 'meta', 'uuid')
 
 /** Blanks the metadata. The file keeps its length, since a video refers to its frames by their position. */
@@ -69,7 +69,8 @@ function blankNotes(film: Buffer, [holder, ...inner] = HOLDERS): void {
 
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
-/** Place, time and phone of a photo or recording could identify an anonymous author, or reveal where somebody lives. */
+/** Metadata of a photo or recording, such as the place, could identify an anonymous author, or reveal where somebody
+ *  lives. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
   if (FILM.test(type)) blankNotes(Buffer.from(body.buffer))

@@ -8,8 +8,8 @@ import { boxKinds, eachBox } from './videoBoxes'
 
 const [PICTURES] = boxKinds('mdat')
 
-/** The minimum size of a preview, in bytes, unless half the video is less. The first picture takes up much more space
- *  than later ones, and must fit in. */
+/** A preview keeps at least so many bytes of the video, unless half the video is less. The first picture takes up
+ *  much more space than later ones, and must fit in. */
 const ROOM = 2 * 1024 * 1024
 
 /** Blanks the frames after the preview. The file keeps its length, since a video refers to its frames by their

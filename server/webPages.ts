@@ -1,4 +1,4 @@
-/** The small web pages beside the app. Most of them open in its web view. */
+/** The small web pages beside the app, such as the loan calculator. */
 import { Hono, type Context } from 'hono'
 import { readFileSync } from 'node:fs'
 import { toString } from 'qrcode'

@@ -1,4 +1,4 @@
-/** The sample users' orders, incomes, withdrawals and invoices. */
+/** Sample orders, incomes, withdrawals and invoices. */
 import { membershipStatus, postType } from '../../src/model/circle'
 import {
   agencyBilling,
@@ -70,7 +70,7 @@ memberships.filter(hasTerm).forEach((row, at) => {
   sale.refundable = () => row.status === membershipStatus.waiting
 })
 
-/** The sample users who have bought or rewarded an item, always the same ones for an item. */
+/** Sample users who buy or reward an item. */
 function audienceOf(item: Item, count: number): User[] {
   const others = people.slice(6).filter(({ id }) => id !== item.by)
   return Array.from({ length: count }, (_, at) => pick(others, chance(item.id, 31, others.length) + at))

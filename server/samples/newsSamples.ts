@@ -1,4 +1,4 @@
-/** The sample news, made from the texts of all subjects, and their order in the recommended feed. */
+/** The sample news, and their order in the recommended feed. */
 import { newsType, type Link } from '../../src/model/news'
 import { contentKind } from '../../src/model/publish'
 import { members } from '../data/agencies'
@@ -30,7 +30,7 @@ const MINUTE = 60_000
 const reader = people[0]!
 
 const scenes = themes.flatMap(({ pictures }) => pictures)
-/** `round` counts the texts on the same subject, so that each has different pictures. */
+/** `round` varies the pictures. */
 function drawings({ pictures }: Theme, round: number, count: number, form = ''): string[] {
   const turned = new Set([...pictures.slice(round % pictures.length), ...pictures, ...scenes])
   return [...turned].slice(0, count).map((name, n) => `seed/${name}-${(round * 3 + n) % 7}${form}.svg`)
@@ -107,7 +107,7 @@ const video = (_theme: Theme, { text, by }: SampleText, at: number, round: numbe
 
 const categoriesOf = ({ categories }: Theme) => constants.interest!.filter(({ title }) => categories.includes(title))
 
-/** Takes one text of each subject in turn, so that neighbours differ. */
+/** Takes one text of each subject in turn. */
 function inTurn<T>(
   lists: T[][],
   make: (theme: Theme, entry: T, at: number, round: number) => Item,
@@ -233,15 +233,15 @@ const queue = (from: Item[]) =>
 type Slot = Item | Item[] | 'room' | 'project' | 'circle'
 
 const sceneOf = ({ cover }: Item) => cover[0]?.split('-')[0]
-/** Six upright videos in a row, each with a different scene. */
+/** Six upright videos, each with a different scene on its cover. */
 function strip(from: number): Item[] {
   const seen = new Set<string | undefined>()
   const next = [...videos.slice(from % videos.length), ...videos].filter(({ cover }) => cover[0]?.endsWith('v.svg'))
   return next.filter((video) => !seen.has(sceneOf(video)) && seen.add(sceneOf(video))).slice(0, 6)
 }
 
-/** The order of entries on a page: a article, m micro-post, v video, q question or answer, p poll, s strip of videos, r
- *  listing, j project, c circle post. */
+/** The kinds of the feed's entries, in their order: a article, m micro-post, v video, q question or answer, p poll,
+ *  s strip of videos, r listing, j project, c circle post. */
 const pages = ['aamvcrapqa', 'asmqavjqam', 'amavqraqma', 'samqcqavja']
 
 /** When one kind of items runs out, another takes its places. */
@@ -394,7 +394,7 @@ items.push(
 )
 items.sort((a, b) => b.at - a.at)
 
-/** The reader's test account has read, liked or collected some of the first items in the recommended feed. */
+/** Items near the top of the recommended feed. The reader has read, liked, collected or shared some of them. */
 const seen = recommendedSlots
   .filter((slot): slot is Item => typeof slot === 'object' && !Array.isArray(slot))
   .slice(0, 90)

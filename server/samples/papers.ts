@@ -1,4 +1,4 @@
-/** Licences, certificates and identity cards for sample records, each marked as a specimen. */
+/** Licences, certificates and identity cards for sample records. */
 import { randomBytes } from 'node:crypto'
 
 export const paperDrawings = new Map<string, string>()
@@ -13,7 +13,7 @@ const lines = (facts: Facts, left: number, top: number) =>
     })
     .join('')
 
-/** Stores a drawing under a random address, which is its only protection, as with uploads. */
+/** Stores a drawing under a random address, which is its only protection. */
 function keep(name: string, height: number, content: string): string {
   const key = `seed/paper-${name}-${randomBytes(18).toString('hex')}.svg`
   paperDrawings.set(

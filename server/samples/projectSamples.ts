@@ -1,4 +1,4 @@
-/** The communities and projects that the back end starts with: buildings, house types, questions and reviews. */
+/** Sample communities and projects, and questions and reviews about the projects. */
 import { projectStatus, type Building, type Facility, type HouseType, type Project } from '../../src/model/project'
 import { layoutText } from '../../src/model/houseFacts'
 import { brokerAgency, builderAgency, usersWithoutProfile, staffOf } from './cast'
@@ -114,7 +114,7 @@ function buildings(
   })
 }
 
-/** The two nearest facilities of each kind on the map. For traffic, metro stations go before nearer bus stops. */
+/** The nearest facilities, at most two of each kind. Close metro stations go before nearer bus stops. */
 function facilities([lat, lng]: Place): Facility[] {
   const around = placesAround({ lat, lng }, { radius: 800 }).filter(({ distance }) => distance)
   return surroundings.flatMap(([type, , codes]) =>
@@ -195,8 +195,8 @@ const activity = (title: string, describe: string, total_number: number, [from, 
 
 const permitPrefix = (region: string) => ({ 福州市: '榕', 泉州市: '泉', 漳州市: '漳' })[region.split('-')[1]!] ?? '厦'
 
-/** `opened`: how many days ago the sale began; negative if it is still to begin. `handover`: the day when all towers
- *  are ready. */
+/** `opened`: how many days ago the sale began; negative if it is still to begin. `handover`: the day when
+ *  the buyers get their keys. */
 function timesOf(at: number, { state, tags }: NewProject) {
   const isBuilt = tags.includes('现房发售')
   const opened = isBuilt ? 760 + at * 9 : state === '待售' ? -20 - at : 90 + at * 9
@@ -250,7 +250,6 @@ function sales(at: number, project: NewProject) {
         activity('首开认购礼', '认购即赠一年物业费', 96 + at * 5, [-opened, 30 - opened]),
       ].slice(0, state === '在售' ? 2 - (at % 3) : 0),
     ],
-    // Agents recommend flats only, and only once the project is on sale.
     recommend: units.slice(0, isHome && opened > 0 ? 3 : 0).map(({ layout: [hx, , toward], area }, n) => {
       const total = Math.round((area * price) / 10_000)
       return {
@@ -448,7 +447,7 @@ export const sampleEstates: Estate[] = [
       ...sales(at, project),
     })
   }),
-  // A project that was just announced: most facts aren't known yet.
+  // A project about which few facts are known.
   estate(newProjects.length, {
     fresh: true,
     LPMC: '望山小筑',

@@ -1,4 +1,4 @@
-/** Sample listings and their entries in the sales centre. */
+/** Sample listings, and the entries of listings and projects in the sales centre. */
 import { projectStatus } from '../../src/model/project'
 import { listingStatus, type ListingStatus, type Trade } from '../../src/model/room'
 import { membersOf } from '../data/agencies'
@@ -145,7 +145,7 @@ function sample(community: Estate, values: Sample): Room {
   const days = ((at * 37) % 120) ** 2 / 150
   const use = apart(values.info?.FWYT)
   const blocks = community.building.filter(({ TJYT }) => apart(TJYT) === use)
-  // An owner without another home lives in it, or has just moved out.
+  // An owner's only home isn't rented out.
   const FWXZ = String(values.FWXZ ?? pick(['空置', '自住', values.info?.SFWY === '唯一' ? '自住' : '出租中'], at))
   const room: Room = {
     id,
@@ -419,7 +419,7 @@ export const sampleRooms: Room[] = [
   villa(4, '银湖小镇', '叠拼别墅 三层带地下室', '6室3厅5卫', 326),
   parking(8, '江头晴园', '地下产权车位 近电梯口'),
 ]
-/** A listing near the top of the lists. It has the most sample comments and viewings. */
+/** The listing with the most sample comments and viewings. */
 export const showcase = ordinary[0]!
 
 // The reader's parking space isn't on the shelf yet.
@@ -454,7 +454,7 @@ const others: Record<number, ListingStatus | 'pool'> = {
 }
 const states = Array.from({ length: 24 }, (_, at) => others[at] ?? onShelf)
 
-/** Fixed states for single places in the list. With them the agent's list shows every state. */
+/** Fixed states of some listings, by their place in `sampleRooms`. */
 const singleStates: Partial<Record<number, ListingStatus>> = {
   18: toShelve,
   42: offShelf,
@@ -497,5 +497,5 @@ export const sampleRows: Row[] = latestFirst([
 ])
 latestFirst(sampleRooms)
 
-// The showcase is old enough for its many viewings. Its date is set after sorting, so that it stays near the top.
+// The showcase is old enough for its many viewings. Its date is set after sorting, so that it keeps its place.
 for (const record of [showcase, sampleRows.find(({ room }) => room === showcase)!]) record.created_at = ago(56)
