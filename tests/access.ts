@@ -26,7 +26,7 @@ async function unnamedFields(page: Page): Promise<string[]> {
     .map(({ name }) => `a field is called "${name?.value}"`)
 }
 
-/** Serves axe as a file, which the browser compiles once for many pages. */
+/** Serves axe as a file that the browser can cache. */
 const server = createServer((_request, answer) =>
   answer
     .writeHead(200, { 'content-type': 'text/javascript', 'cache-control': 'max-age=3600' })
@@ -39,7 +39,7 @@ export async function accessFaults(page: Page): Promise<string[]> {
   await page.addScriptTag({ url: `http://127.0.0.1:${(server.address() as AddressInfo).port}` })
   const { violations } = await page.evaluate(
     (rules) =>
-      // Not checked: pages below this one, controls whose roles Vant sets, and content written by users.
+      // Not checked: pages below this one, two controls whose roles Vant sets, and the text in an editor.
       (window as unknown as { axe: typeof axe }).axe.run(
         { exclude: ['.page[inert]', '.van-picker-column', '.van-field[role="button"]', '.ql-editor'] },
         { resultTypes: ['violations'], iframes: false, preload: false, rules },

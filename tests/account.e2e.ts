@@ -227,7 +227,7 @@ test('a passed real-name check counts even if its page was left before the answe
     const send = async () => (await fetch('/app/v2/user/certified/hosted', { method: 'POST', body })).status
     return [await send(), await send()]
   })
-  // A repeated real-name check gets the same answer, in case the first one was lost.
+  // The same identity sent again isn't refused, since the first answer may have been lost.
   expect(answers).toEqual([200, 200])
   await tap(page, '实名认证')
   await said(page, '已完成')

@@ -9,7 +9,7 @@ async function on(page: Page, account: Account | 'guest'): Promise<Page> {
   return page
 }
 
-/** Only the visits with full answers load pictures, which saves processor time. */
+/** Blocks pictures to save processor time. */
 async function withoutPictures(page: Page): Promise<void> {
   const cdp = await page.context().newCDPSession(page)
   await cdp.send('Network.enable')

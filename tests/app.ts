@@ -24,7 +24,7 @@ export type Account = keyof typeof phones | keyof typeof memberships
 /** The current page, without those that are closing. */
 export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
 
-/** Taps the back arrow. It waits first, because the app ignores a tap that follows another one at once. */
+/** Taps the back arrow. It waits first, or the app might take the tap for the second one of a double tap. */
 export async function goBack(page: Page): Promise<void> {
   await page.waitForTimeout(250)
   await top(page).getByRole('button', { name: '返回' }).click()

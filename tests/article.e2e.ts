@@ -23,7 +23,7 @@ test('a reader’s like and comment are still there after a reload', { tag: '@pl
   const text = `算了一遍，每月少了四百多 ${Date.now()}`
   await top(page).getByText('来聊聊天吧').click()
   await page.getByPlaceholder('友善是交流的起点').focus()
-  // Keyboards on Android confirm a word only when the next one begins.
+  // An Android keyboard may not have confirmed the last word yet.
   await compose(page, text)
   await page.getByRole('button', { name: '发送' }).dblclick({ delay: 60 })
   await expect(top(page).getByText(text)).toBeInViewport()

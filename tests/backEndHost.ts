@@ -1,5 +1,4 @@
-/** Runs the back ends of the tests one after another in the same process. A new process for each would need three times
- *  the processor time. */
+/** Runs the back ends of the tests one after another in the same process, to save processor time. */
 import { readFileSync } from 'node:fs'
 import type { Server } from 'node:http'
 import { createRequire } from 'node:module'
@@ -47,7 +46,7 @@ async function start({ program, settings }: Order): Promise<number> {
       timers.push(timer)
       return timer
     }
-  // A time zone other than the browser's reveals times that are read without their zone.
+  // The back end must set China's time zone itself, whatever the computer's is.
   Object.assign(process.env, { TZ: 'UTC', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings })
   const backEnd = {} as BackEnd
   scriptOf(program).runInThisContext()(backEnd, require, noted(setTimeout), noted(setInterval))

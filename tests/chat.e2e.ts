@@ -396,7 +396,7 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
   await expect(reader.getByText('上传中')).toHaveCount(0)
   expect(uploads).toHaveLength(3)
 
-  // Going back dismisses the question whether to upload a failed file again, until the chat is opened again.
+  // The question whether to upload a failed file again returns after a reload if it wasn't answered.
   const failed = reader.getByText('上传失败')
   await button(reader, '更多').tap()
   await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })
@@ -474,7 +474,7 @@ test('older messages load above the visible ones without moving them', async ({ 
   await page.reload()
   await expect(bubble(page, '旧话 10')).toBeAttached()
 
-  // The time above the oldest loaded message. It hides when the message before that one loads.
+  // The time above the oldest loaded message. It hides once a message from shortly before loads above it.
   const time = await top(page).getByRole('log').getByRole('paragraph').first().elementHandle()
   const places = await top(page)
     .locator('.chat-list')

@@ -12,7 +12,7 @@ export const phone = {
 }
 
 const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
-/** Chromium's headless shell. It needs half the processor time for a page. */
+/** Chromium's headless shell, which needs less processor time. */
 const shells = ['chromium-headless-shell', 'chrome-headless-shell']
 const packages = ['chromium', 'chromium-headless-shell', 'fonts-noto-cjk']
 

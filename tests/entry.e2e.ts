@@ -187,7 +187,7 @@ test('a private owner buys the service once, and offers the home', async ({ page
   const guest = await anotherPhone()
   await guest.goto('/#/pages/home/eightPage/thirdHouse')
   await expect(top(guest).getByText('自家两房')).toBeVisible()
-  // After the payment, a reload leads to the list of own listings.
+  // Once the listing is entered, a reload leads to the list of own listings.
   await page.reload()
   await isAt(page, 'myRoom')
   await expect(ownCard(page, '自家两房').getByRole('button', { name: '下架' })).toBeVisible()

@@ -7,7 +7,7 @@ import { rows } from '../server/data/rooms'
 import { top } from './app'
 import { formRow } from './taps'
 
-/** An agency's published listing of this kind and trade: the test agent's own, or else a colleague's. */
+/** An agency's published listing of this kind and trade: the test agent's own, or else another agent's. */
 export function agentsRow(LRLX: string, JYLX: string) {
   const fitting = rows.filter(
     ({ room, status, agency }) => agency && status === 5 && room?.LRLX === LRLX && room.JYLX === JYLX,

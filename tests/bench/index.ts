@@ -1,4 +1,4 @@
-/** Measures the built app in Chromium, and fails if a figure exceeds its budget. */
+/** Measures the built app in Chromium, and fails if a figure misses its budget. */
 import { chromium } from '@playwright/test'
 import { readdirSync } from 'node:fs'
 import { newPhone } from '../app'

@@ -31,7 +31,7 @@ export default async function ({ page, report }: Bench) {
   }
   report('tap to the first rows of the registration', ms(middle(times)), '150 ms')
 
-  // A file on disk, since a buffer would have to be decoded in the page, which distorts the measurement.
+  // A file on disk, since a buffer would have to be decoded in the page.
   const folder = mkdtempSync(join(tmpdir(), 'quorvi-'))
   const scan = join(folder, 'scan.jpg')
   writeFileSync(scan, Buffer.concat([readFileSync(pictures.any)], 5 * 1024 * 1024))

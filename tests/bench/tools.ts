@@ -14,7 +14,7 @@ export interface Bench {
 export const ms = (value: number) => `${Math.round(value)} ms`
 export const middle = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-/** Opens the home page, and waits until the app has finished preloading. */
+/** Opens the home page, and gives the app time to preload code. */
 export async function startApp(page: Page, account: Account) {
   await logIn(page, account)
   await page.goto('/#/pages/home/homePage/index')
@@ -60,8 +60,8 @@ export async function longTasks(page: Page, action: () => Promise<unknown>): Pro
 export const tasksText = (tasks: number[]) =>
   tasks.length ? `${tasks.length}, longest ${ms(Math.max(...tasks))}` : '0'
 
-/** Scrolls an area from its top, and stops `spare` screens before its end. It uses no locator, since `longTasks` would
- *  measure that too. */
+/** Scrolls an area from its top until about `spare` screens are left, counting the visible one. It uses no locator,
+ *  since `longTasks` would measure that too. */
 export const scrollThrough = (page: Page, selector: string, spare = 1) =>
   page.evaluate(
     async ([from, screens]) => {
