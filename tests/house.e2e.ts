@@ -65,7 +65,6 @@ test(
     await expect(agent.getByText('不能跟自己聊天')).toBeVisible()
 
     await logIn(page, 'reader')
-    // Like a shared link, which names the listing but not its kind.
     await page.goto(`/#/pages/houseDetail/roomDetail/index?id=${home.id}`)
     await button(page, '咨询楼层').click()
     await isAt(page, 'chat/chat')
@@ -73,7 +72,7 @@ test(
     expect(heard[0]!.content).toBe('请问这套房子在哪层楼？')
     expect(JSON.parse(heard[1]!.content)).toMatchObject({ type: 'room', id: home.uuid, price: `${home.SJ}万` })
 
-    // The same question isn't sent twice, even after the phone has closed the app.
+    // The page doesn't send the same question twice, even after a reload.
     for (const isDropped of [false, true]) {
       if (isDropped) await page.reload()
       await page.goBack()
@@ -203,7 +202,7 @@ test('the map closes only at the system’s second back gesture', async ({ page 
   await page.clock.setFixedTime(Date.now())
   await page.goto('/#/pages/home/eightPage/serve')
   await isAt(page, 'serve')
-  // Browsers pass on a "back" only after the first tap on a page.
+  // Without this first tap, the system's back would leave the app.
   await top(page).locator('h1').click()
   await open(page, '/pages/houseDetail/more/map')
   await isAt(page, 'map')

@@ -1,4 +1,4 @@
-/** The sanitiser for outside HTML. It runs in a real browser, whose parser decides what a text becomes. */
+/** Tests `sanitize` in a real browser, since it relies on the browser's HTML parser. */
 import { expect, test } from '@playwright/test'
 import { build, type Rollup } from 'vite'
 

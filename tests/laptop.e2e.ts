@@ -62,7 +62,7 @@ test('the mouse swipes photos and feeds, pulls to refresh, and can still select 
   expect(refreshed).toBe(0)
   await drag(picture, 0, 250)
   await expect.poll(() => refreshed).toBe(1)
-  // Waits for the new rows: the refresh would remove the card during the drag.
+  // Waits for the end of the refresh, which could remove the card during the drag.
   await expect(top(page).getByText('刷新中')).toHaveCount(0)
   await drag(picture, -150, 0)
   await expect(feeds.first()).toHaveText('视频')

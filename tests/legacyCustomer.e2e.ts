@@ -25,7 +25,7 @@ async function send(page: Page, type: string, property: string) {
 
 async function enter(page: Page, type: string, property: string) {
   await send(page, type, property)
-  // A reload must not bring this customer into the next entry.
+  // After a reload the form must not contain this customer again.
   await isAt(page, 'perfect')
   await page.reload()
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain(NAME)

@@ -29,7 +29,7 @@ test('a listing is taken off the market and offered again, and a refused note ke
   await further(row, '下架')
   await expect(row).toContainText('已下架')
   expect(await isOffered(page, OWN)).toBe(false)
-  // By keyboard: a second click at once at the same place counts as a double tap, and the app ignores it.
+  // By keyboard: the app ignores a quick second click at the same place if it hits another button.
   await button(row, '上架').press('Enter')
   await expect(row).toContainText('已上架')
   expect(await isOffered(page, OWN)).toBe(true)
@@ -298,7 +298,7 @@ test('a link to a cooperation shows its terms, and accepts only after a confirma
   await page.reload()
   await expect(card(page, OWN)).toHaveCount(1)
 
-  // The answer gets lost, but the agent must find the cooperation, and not an expired invitation.
+  // The answer gets lost. On return the page must open the cooperations, and not call the invitation expired.
   await admin.route(/\/confirm$/, (route) => route.fetch().then(() => route.abort()))
   await open(admin, await offer('98'))
   await admin.getByRole('button', { name: '同意' }).click()

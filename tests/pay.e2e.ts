@@ -16,7 +16,7 @@ async function confirm(page: Page) {
   await page.getByRole('button', { name: '确定' }).click()
 }
 
-/** Pays a reward from the wallet, up to the pay password. Returns the balance before the payment. */
+/** Starts to pay a reward from the wallet, and stops at the page for the pay password. Returns the balance in coins. */
 async function rewardFromWallet(page: Page): Promise<number> {
   await logIn(page, 'admin')
   await openReward(page)

@@ -14,8 +14,8 @@ const PAGE_SIZE = 8
 const HEARTBEAT_ANSWER = 1002
 
 const fields = (names: string) => new Set(names.split(' '))
-/** Only the local back end knows these fields. This one ignores the `unknown` ones in calls, and leaves the `unsent`
- *  ones out of its answers. */
+/** Fields that the local back end adds to the interface: `unknown` in calls, `unsent` in answers. This back end drops
+ *  them. */
 const unknown = fields('edits writing')
 const unsent = fields('edits writing is_shut_out is_open has_pay_password is_refused block_uid account_name editable')
 function without(names: Set<string>, value: unknown): unknown {
@@ -27,7 +27,7 @@ function without(names: Set<string>, value: unknown): unknown {
 
 const emptied = (names: string, value: unknown = ''): Fields =>
   Object.fromEntries(names.split(' ').map((name) => [name, value]))
-/** Operations that take whole records. A field that is missing in a call is emptied in the stored record. */
+/** If one of these fields is missing in a call to the path, it is emptied in the stored record. */
 const records: [path: RegExp, empty: Fields][] = [
   [
     /^\/news\/[\w-]+\/edit$/,
@@ -61,7 +61,7 @@ const policy = {
 const answer = app.fetch
 async function answerCall(request: Request, url: URL): Promise<Response> {
   const { searchParams: query } = url
-  // Pages have 8 rows here, unless the app needs a whole list and asks for more than 10.
+  // Pages have 8 rows here, unless the app asks for more than 10.
   if (query.has('page') && !(Number(query.get('limit')) > 10)) query.set('limit', String(PAGE_SIZE))
   const { method, headers } = request
   const path = (url.pathname + url.search).replace('/app/v2', '')
@@ -96,8 +96,8 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // To browsers the app's host gives only the app. Tests that log in without a browser may call this host, too, and get
-  // the back end's answer.
+  // Browsers get only the app from the app's host. Calls that a test makes itself, such as to log in, are answered
+  // there, too.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

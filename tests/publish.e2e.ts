@@ -29,7 +29,7 @@ const LONG = '看房先看通勤再看房。'.repeat(100)
 
 const body = (page: Page) => top(page).getByRole('textbox', { name: '正文' })
 
-/** For a button that appears under the finger, where a quick tap would count as the second half of a double tap. */
+/** For a button that appears under the finger: the app would ignore a quick tap there as half of a double tap. */
 const pressAtOnce = (page: Page, name: string) => button(page, name).dispatchEvent('click')
 
 const attach = (page: Page, tool: string, files: string | string[]) =>

@@ -148,7 +148,7 @@ test('the login page keeps the phone number and the countdown for the next visit
   await expect(button(page, '稍后可重新获取验证码')).toBeVisible()
 })
 
-/** With `dropped` the phone closes the page while the user reads the SMS code. */
+/** With `dropped` the page is reloaded before the SMS code is entered. */
 async function logInThere(page: Page, { dropped = false } = {}) {
   await isAt(page, 'login/phone')
   await field(page, '请输入手机号').fill(phones.reader)
@@ -251,7 +251,7 @@ test('a long form is restored the next time, also after the browser was closed',
   await expect(name(next)).toHaveValue('')
   await expect(button(next, '撤销')).toHaveCount(0)
 
-  // While the tab is open, only this tab restores its text. After that any tab does.
+  // While the form is open in one tab, another tab doesn't restore its text. It does once that tab is closed.
   await name(next).fill(words)
   await next.reload()
   await expect(name(next)).toHaveValue(words)
@@ -375,7 +375,7 @@ test('a follow shows on the page below a video, a homepage or the list of follow
   const follow = () => button(page, /关注/).first()
   const follows = async (on: boolean) => {
     await expect(follow()).toHaveText(on ? '关注' : '已关注')
-    // Before the page has slid in, Playwright would scroll to the button, and so move on to the next video.
+    // While a video page slides in, Playwright would scroll to the button, and so move on to the next video.
     await expect(follow()).toBeInViewport({ ratio: 1 })
     await follow().click()
     await expect(follow()).toHaveText(on ? '已关注' : '关注')

@@ -1,7 +1,7 @@
-/** Takes pictures of the current page, screen by screen, once it has been drawn completely. */
+/** Takes pictures of the current page, screen by screen. */
 import type { Page } from '@playwright/test'
 
-/** Runs in the browser: whether everything in view has loaded, and charts, sheets and rows have stopped moving. */
+/** Runs in the browser: whether everything in view has loaded, and no chart, sheet or scrolling is still moving. */
 async function isDrawn(): Promise<boolean> {
   const inView = <Kind extends Element>(selector: string) =>
     [...document.querySelectorAll<Kind>(selector)].filter((element) => {

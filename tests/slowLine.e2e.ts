@@ -138,7 +138,7 @@ test('a page or sheet that loads late doesn’t cover a page that was opened mea
   await leaveBefore(/check_black/, chat, () => another.click(), 'chat/chat')
   await expect(top(page).getByRole('heading', { name })).toBeVisible()
   await goBack(page)
-  // The question whether to switch to a notice's identity must not appear after the user has left.
+  // A notice for another identity offers to switch to it, but not after the user has left the page.
   await page.route(/user\/notify\/message/, async (route) => {
     const answer = await route.fetch()
     const { data } = await answer.json()
@@ -157,7 +157,7 @@ test('a page or sheet that loads late doesn’t cover a page that was opened mea
   await open(page, `/pages/video/listLook/index/index?id=${uuid}`)
   const reward = () => control(page, '赞赏').click()
   await leaveBefore(/reward\/list/, reward, () => control(page, '评论').click(), 'listLook/index/index')
-  // The user leaves while the code of the cashier, and then that of the map, is still being loaded.
+  // The user leaves while the script of the cashier, and then that of the map, is still loading.
   await open(page, `/pages/video/subnvue/reward?id=${uuid}`)
   await leaveBefore(/CashierSheet-[^/]*\.js/, () => press(page, '确认支付'), settings, 'homePage/setUp')
   await expect(page.getByText('模拟收银台')).toHaveCount(0)
@@ -175,7 +175,7 @@ test('a picture is sent even if its chat is closed, and "上传中" disappears',
   const pictures = top(page).locator('.chat-row img[alt="图片"]')
   await expect(pictures.first()).toBeVisible()
   const before = await pictures.count()
-  // A file that couldn't be stored is sent again only if the user asks for it.
+  // If a file can't be stored, the app asks whether to send it again.
   await page.route(/_platform\/oss/, (route) => route.abort(), { times: 1 })
   await press(page, '更多')
   await chooseFromAlbum(button(page, '图片').last(), 'server/samples/files/clip-city.jpg')

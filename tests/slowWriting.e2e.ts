@@ -1,5 +1,4 @@
-/** Texts, videos and drafts are published exactly once, even if their author leaves or loses the connection
- *  meanwhile. */
+/** No text, video or draft is lost or published twice, even if its author leaves or loses the connection meanwhile. */
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { idOf, post } from './circle'
@@ -258,7 +257,7 @@ test('a text whose answer was lost isn’t restored in the next text, whether sa
   await isAt(page, 'article/success')
   await expect(await drafts()).toHaveCount(0)
 
-  // Publishing again after a lost answer changes the same item, even from another page.
+  // After a lost answer, publishing the edited text changes the same item, even from another page.
   await write('只发一次')
   await press(page, '预览')
   await lose('发布')
@@ -282,7 +281,7 @@ test('a text whose answer was lost isn’t restored in the next text, whether sa
   await isAt(page, 'article/success')
   await expect(await ownWorks(page, /发了没有回音|说的是另一件事/)).toHaveCount(2)
 
-  // A draft that is saved after publishing belongs to the same item.
+  // If the text is saved as a draft after a lost answer, publishing that draft makes no second item.
   await write('两次没有回音')
   await chooseOptions(page, '二创')
   await lose('发布')
@@ -449,7 +448,7 @@ test('a text is published once, and its page continues, even if the browser has 
   await page.route(/\/news\/create/, (route) => void route.fetch(), { times: 1 })
   await press(page, '发布')
   await unsettled
-  // Safari fires this event when it keeps a page for the back button.
+  // Browsers fire this event when they keep a page for the back button.
   await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true })))
   await isAt(page, 'article/success')
   await page.goto('/#/pages/mi/common/createCore')

@@ -52,7 +52,7 @@ test('a session that another tab finds ended leads a chat to the login, and a lo
   const agent = await start(await anotherPhone(), 'agent', '/pages/chat/chat?rid=66817007')
   await start(page, 'reader', '/pages/chat/chat?rid=66817014')
   await field(page, '发送消息').fill('写到一半')
-  // This tab can learn only from the other one that the session has ended.
+  // Keeps this tab from noticing by itself that the session has ended.
   await page.route('**/user/info', () => {})
   const other = await anotherTab()
   await other.goto(`/#${HOME}`)
@@ -115,7 +115,7 @@ test('an identity chosen in one tab doesn’t change the open pages of another t
   await press(other, /安居置业/)
   await said(other, '切换成功')
 
-  // Opening a page reveals the switch to the agency, unless the chat has reconnected and noticed it before.
+  // Opening this page sends a request, whose refusal tells the tab of the switch.
   await open(page, '/pages/redact/send')
   await said(page, '当前身份已切换，之前打开的页面已关闭。')
 })

@@ -75,7 +75,7 @@ export async function press(page: Page, ...names: (string | RegExp)[]): Promise<
   }
 }
 
-/** Goes on to the publishing options, and makes the required choices. */
+/** Goes on to the publishing options, and chooses the originality, if given, and a category. */
 export async function chooseOptions(page: Page, originality?: '原创' | '二创' | '转载') {
   await press(page, '下一步')
   if (originality) await top(page).getByRole('radio', { name: originality }).tap()
@@ -145,7 +145,7 @@ export async function payFromWallet(page: Page, password?: string): Promise<void
   await enterPayPassword(page, password)
 }
 
-/** The current user's balance in coins. The wallet's own page would ask for the password. */
+/** The current user's balance in coins. The wallet's own page may ask for the pay password. */
 export async function coins(page: Page): Promise<number> {
   const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
   const headers = { authorization: `Bearer ${token}` }
@@ -182,5 +182,5 @@ export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route[
   })
   return held
 }
-/** Gives an event that must not happen the time to happen. */
+/** Waits long enough for late answers and the like to take effect. */
 export const settled = (page: Page) => page.waitForTimeout(1500)

@@ -221,7 +221,7 @@ test('following the author enables comments that are for followers only', async 
 })
 
 test('on an iPhone one tap turns on the sound of all further videos', async ({ page }) => {
-  // Browsers on an iPhone play a video with sound only if a tap has started it. This script does the same.
+  // Browsers on an iPhone play a video with sound only if a tap has started it. This script imitates that.
   await page.addInitScript(() => {
     const { play } = HTMLMediaElement.prototype
     const started = new WeakSet()

@@ -1,4 +1,4 @@
-/** Helpers for video pages: gestures, and what is visible. */
+/** Helpers for video pages. */
 import type { Page } from '@playwright/test'
 import { top } from './app'
 import { named } from './taps'

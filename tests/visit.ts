@@ -1,4 +1,4 @@
-/** Opens a page with a real record and reports its faults. Each area lists its pages in `visits`. */
+/** Opens pages and reports their faults. Each area lists its pages in `visits`. */
 import type { Page, Request, Response } from '@playwright/test'
 import { readdirSync } from 'node:fs'
 import { startWith, type Account, type Left } from './app'
@@ -13,7 +13,7 @@ export interface Visit extends Left {
   leadsTo?: string
   /** The page has no content below its top bar. */
   bare?: boolean
-  /** Actions that open a further view, such as a tab or a sheet. They run only with full answers. */
+  /** Actions that open a further view, such as a tab or a sheet. They run only with `whole`, see `faultsOf`. */
   steps?: (page: Page) => Promise<unknown>
 }
 
@@ -76,8 +76,7 @@ async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlan
   return seen && { ...seen, isAtRest: isAtRest(seen) }
 }
 
-/** Opens the page in the running app, which takes a third of the time of a new start. False if the app doesn't open
- *  it. */
+/** Opens the page in the running app, which is faster than a new start. False if no page has opened. */
 const openAt = (page: Page, visit: Visit): Promise<boolean> =>
   page
     .evaluate(
@@ -95,11 +94,11 @@ const openAt = (page: Page, visit: Visit): Promise<boolean> =>
     )
     .catch(() => false)
 
-/** With `whole` the app is started anew, and more is checked, such as the page's record, pictures and width. */
+/** With `whole` the app is started anew, and more is checked, such as the page's path, pictures and width. */
 export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promise<string[]> {
   const faults: string[] = []
   const running = new Set<Request>()
-  // Videos and the stream of push messages never finish loading.
+  // Videos and the stream of push messages may never finish loading.
   const begin = (request: Request) =>
     void (!['media', 'eventsource'].includes(request.resourceType()) && running.add(request))
   const end = (request: Request) => void running.delete(request)
@@ -125,7 +124,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
   const startsAnew = whole || visit.storage || visit.records
-  // A page that lacks what it needs closes itself. It is then opened once more, by starting the app at its address.
+  // A page that lacks what it needs may close itself at once. The app is then started at its address.
   let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
   if (!seen) {
     await startWith(page, addressOf(visit), visit)

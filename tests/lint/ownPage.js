@@ -1,5 +1,5 @@
-/** Refuses `push` and the like from `@/platform/pages`, and toasts about a success, after an `await` for an answer: by
- *  then the user may have opened another page. The functions of `usePage()` are allowed, since they know their page. */
+/** After an `await`, refuses `push` and the like from `@/platform/pages`, and toasts about a success: by then the user
+ *  may have opened another page. The functions of `usePage()` are allowed, since they know their page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
 /** Success messages that concern one page. Others, such as for a payment, may show on any page. */
@@ -7,7 +7,7 @@ const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫
 /** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
 const LATER = new Set(['then', 'catch', 'finally', 'setTimeout'])
-/** Dialogs. While one is open, the user can't open another page. */
+/** Dialogs. An `await` for one is allowed, since it covers the page until it closes. */
 const QUESTIONS = new Set(['modal', 'actionSheet'])
 
 const nameOf = ({ callee }) => (callee?.type === 'MemberExpression' ? callee.property.name : callee?.name)
@@ -25,7 +25,7 @@ function create(context) {
   const awaits = []
   const calls = []
 
-  /** Whether the call runs after an `await` for an answer, or in a function that runs later. */
+  /** Whether the call runs after an `await` for anything but a dialog, or in a callback that runs later. */
   function isLate(node) {
     for (let { parent } = node; parent; { parent } = parent) {
       if (!isFunction(parent)) continue

@@ -1,4 +1,4 @@
-/** Refuses route code that compares a stored user id with the caller's, since that user's rights may have changed. */
+/** Refuses route code that compares a stored user id with the caller's: `server/data/*Rights.ts` grants the rights. */
 const STORED = new Set(['by', 'keeper', 'with_user', 'owner', 'asked'])
 
 const nameOf = (node) => (node.type === 'MemberExpression' ? node.property.name : node.name)

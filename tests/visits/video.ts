@@ -33,7 +33,7 @@ export default [
   {
     path: LINKED,
     query: { id: charged.uuid },
-    // Not by a tap: on a slow machine the free preview has ended by now, and its dialog covers the button.
+    // Not by a tap: on a slow machine the free preview may have ended by now, and a dialog would cover the button.
     steps: (page) =>
       page
         .getByRole('button', { name: '付费详情' })
