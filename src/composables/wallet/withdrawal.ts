@@ -3,9 +3,8 @@ import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { InvoiceDelivery } from '@/model/money'
-import { PlatformError } from '@/platform/failure'
 import { onHide, onReturn, usePage } from '@/platform/pages'
-import { failureText } from '@/utils/answers'
+import { troubleOf } from '@/utils/answers'
 import { openBank } from './pages'
 
 export const SAVE_WITHDRAWAL = 1
@@ -25,9 +24,9 @@ export function useWithdrawal() {
     try {
       await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
-      // If no answer has come, the wallet isn't loaded again: a retry must send the same `wallet_uuid`, so that nothing
-      // is withdrawn twice.
-      if (!(failure instanceof PlatformError) && failureText(failure)) void info.reload()
+      // Unless the server has refused, the wallet isn't loaded again: a retry must send the same `wallet_uuid`, so that
+      // nothing is withdrawn twice.
+      if (troubleOf(failure).final) void info.reload()
       throw failure
     }
     await info.reload()
