@@ -2,7 +2,7 @@
 import type { Locator } from '@playwright/test'
 import { items } from '../server/data/news'
 import { rooms } from '../server/data/rooms'
-import '../server/samples/newsSamples'
+import { pinnedItems } from '../server/samples/newsSamples'
 import { expect, open, phones, test, top } from './app'
 import { button, formRow, isAt, start } from './taps'
 
@@ -165,6 +165,14 @@ test('closing a full-screen picture returns the focus to that picture', async ({
   await expect(page.getByRole('dialog', { name: '查看图片' })).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(picture).toBeFocused()
+})
+
+test('the space key scrolls a page', async ({ page }) => {
+  await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${pinnedItems[0]!.uuid}`)
+  const area = top(page).getByRole('group', { name: '页面内容' })
+  await area.focus()
+  await page.keyboard.press('Space')
+  await expect.poll(() => area.evaluate((one) => one.scrollTop)).toBeGreaterThan(100)
 })
 
 test('a user can log in with the keyboard alone', async ({ page }) => {

@@ -6,7 +6,7 @@ import { isComposing } from './typed'
 
 /** For example Vant's checkboxes or the link of a row. They take the focus but react to clicks only, so Space and Enter
  *  click them. */
-const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [contenteditable="true"])'
+const DRAWN = '[role][tabindex]:not(button, a, input, textarea, select, [contenteditable="true"], [role="group"])'
 
 export function setUpKeys(): void {
   const escape = (event: KeyboardEvent) => {
