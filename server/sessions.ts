@@ -7,7 +7,7 @@ export interface Session {
   user: User
   /** The uuid of the user's membership in the agency for which the user acts; absent for a private person. */
   membership?: string
-  /** The push id of the phone of this session. The user may have others in other sessions. */
+  /** The push id of the phone of this session. */
   pushId?: string
   /** What the user has proved in this session, such as the pay password, and until when each proof holds. */
   proofs: Map<string, number[]>

@@ -67,7 +67,7 @@ export interface Viewing {
   DKRQ: string
   DKLX?: string
   /** The listings of the whole appointment. `DKFY`: the ids of their entries in the sales centre. `room_s`: the
-   *  entries, in the form for new viewings. */
+   *  entries themselves, set only while an agent arranges a viewing. */
   DKFY?: Id[]
   room_s?: SalesRow[]
   /** `DKHX`: whether the customer saw this home, or one with the same or the mirrored layout. `DKFK`: how interested

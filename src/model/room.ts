@@ -96,7 +96,8 @@ export interface Listing {
   rent?: Record<string, unknown>
   /** The first building is the listing's own. */
   room_building?: Building[]
-  /** `room_house_type`, `room_info`, `room_life`: the community's house types, plot data and utilities. */
+  /** `room_house_type`, `room_info`, `room_life`: the community's house types, its facts (areas, parking,
+   *  fees, developer) and its utilities. */
   room_house_type?: HouseType[]
   room_info?: PlotInfo
   room_life?: PlotInfo

@@ -155,8 +155,8 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** Ends the session, but keeps unsent input for the same user's next login. The session is stored as an empty text, so
- *  that other tabs don't take this for a logout, which removes the record. */
+/** Ends the session, but keeps unsent input for the same user's next login. The session is stored as an empty text, not
+ *  removed: other tabs take a removal for a logout. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')

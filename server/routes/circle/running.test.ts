@@ -313,7 +313,7 @@ it('refunds a question when asker or respondent has blocked the other, or the as
   await owner(circle.circleUserRemove, { ...about, uid: asker })
   expect(purseOf(people[2]!).coins).toBe(coins - 900)
 
-  // An anonymous question isn't refunded when the asker is removed, but like any unanswered one after three days.
+  // Removing the asker doesn't refund an anonymous question. It is refunded after three days, like any unanswered one.
   addMembership(course, asker)
   await pay(await (await ask(1))())
   await owner(circle.circleUserRemove, { ...about, uid: asker })

@@ -32,7 +32,8 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** The invitations that a user has agreed to. A verified user isn't asked about them again. */
+/** The invitations that a user has agreed to. Joining may still have failed, for example without the real-name check:
+ *  the next try doesn't ask again. */
 const agreed = new Set<string>()
 
 /** Lets the user join the agency. `joined` gets the page on which that happened. */

@@ -11,7 +11,7 @@ import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
 /** Unless the user has lately entered the payment password, `getWithdrawInfo` is refused, and the API client opens the
- *  password page. */
+ *  password page, which leads on to the wallet. */
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!
