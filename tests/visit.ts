@@ -71,7 +71,7 @@ async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlan
   const isAtRest = (seen = read()) => Boolean(seen && !seen.loading && (mayBeBlank || !seen.blank))
   const deadline = Date.now() + 1000
   for (let calm = 0; calm < 2 && Date.now() < deadline; calm = isAtRest() ? calm + 1 : 0)
-    await new Promise((done) => setTimeout(done, 50))
+    await new Promise((done) => setTimeout(done, 25))
   const seen = read()
   return seen && { ...seen, isAtRest: isAtRest(seen) }
 }
