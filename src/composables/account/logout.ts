@@ -1,5 +1,6 @@
 import { QUIET } from '@/api/client'
 import { exitLogin } from '@/api/user'
+import type { UserInfo } from '@/model/user'
 import { bus } from '@/platform/bus'
 import { modal, ShowToast } from '@/platform/dialogs'
 import { cloudAccount } from '@/platform/cloud'
@@ -7,7 +8,7 @@ import { openPages, replaceAll } from '@/platform/pages'
 import { useStore } from '@/store'
 import { endSession } from '@/store/logInOut'
 import { Viflogin } from '@/store/login'
-import { dropSession } from '@/store/session'
+import { changeSession, dropSession, storedSession } from '@/store/session'
 import { hasUnsent } from '@/store/unsent'
 import { hasKeptInput } from '../keptInput'
 
@@ -23,11 +24,14 @@ function signOut(end: () => void): void {
   bus.emit('datasUpdate')
 }
 
-/** Ends the session of a user who has left an agency. Unsent input stays for the same user's next login. */
+/** Ends the session of a user who has left an agency. Unsent input stays for the same user's next login.
+ *  Call it within `switchingIdentity`. */
 export function signOutOfAgency(): void {
   const store = useStore()
   store.forgetSearches()
-  store.setUser({ ...store.user, userinfo: { ...store.user.userinfo!, mechanism: [] } })
+  const userinfo: UserInfo = { ...store.user.userinfo!, mechanism: [] }
+  store.setUser({ ...store.user, userinfo })
+  changeSession({ userinfo }, storedSession())
   signOut(dropSession)
   // The pages between the lowest and this one may show the agency's records, so they are closed.
   for (const page of openPages().slice(1, -1)) void page.back(1, {}, 'system')

@@ -14,20 +14,21 @@ import { keptTexts, recall, remember, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
 /** Returns what the editor starts from: the text that `keptWriting` returns, or else `start`. */
-export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting, query?: string): NewsInWriting {
-  // The page's address may differ at the next visit, for example by a title in it. So the text is found by an id if the
-  // page has one.
+export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting): NewsInWriting {
+  // The page's address may differ at the next visit, for example by a topic or an activity in it. So a new text is found
+  // by the question that it answers, or by its kind.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, {
     item: start.source,
     edits: start.released,
-    query: query || writing || uuidQ || undefined,
+    query: writing || uuidQ || `new ${start.type}`,
   })
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
   // The draft may have been published since the text was kept. The text then changes the published item.
   const { released, modify, modifyId } = start
-  return kept ? { ...kept, ...(start.source && { released, modify, modifyId }) } : start
+  const given = start.source ? { released, modify, modifyId } : start.activity && { activity: start.activity }
+  return kept ? { ...kept, ...given } : start
 }
 
 /** For an editor whose item was changed elsewhere while its text was unsent: asks whether to open the newer version. */
