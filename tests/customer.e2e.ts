@@ -47,6 +47,8 @@ test('an agent enters and edits a customer and adds notes, and the administrator
   await top(page).getByRole('radio', { name: '电话' }).click()
   await top(page).getByLabel('跟进内容').fill('先写一句')
   await press(page, '未联系上')
+  await page.goBack()
+  await button(card(page, NAME), '写跟进').click()
   await press(page, '有看房意向')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail' })
   await press(page, '提交')
