@@ -233,9 +233,11 @@ test('the terms of a deal stay when another customer is chosen for it', async ({
   await expect(price).toHaveValue('30000')
 })
 
-test('a new building outlasts a reload, with its special floors', async ({ page }) => {
+test('a new building outlasts a reload and going back, with its special floors', async ({ page }) => {
   const field = (label: string) => formRow(page, label).locator('input')
-  await start(page, 'admin', `/pages/mi/certification/publish/buildingType?id=${estates[0]!.id}`)
+  const address = `/pages/mi/certification/publish/buildingType?id=${estates[0]!.id}`
+  await start(page, 'admin', '/pages/mi/properties/index')
+  await open(page, address)
   await field('楼栋名称').fill('5号楼')
   await press(page, '添加特殊楼层')
   await field('楼层数').fill('3')
@@ -244,6 +246,9 @@ test('a new building outlasts a reload, with its special floors', async ({ page 
   await press(page, '添加特殊楼层')
   await expect(field('楼层数').first()).toHaveValue('3')
   await expect(field('楼层数').last()).toHaveValue('')
+  await page.goBack()
+  await open(page, address)
+  await expect(field('楼栋名称')).toHaveValue('5号楼')
 })
 
 test('one side of an owner’s identity card outlasts a reload', async ({ page }) => {

@@ -65,7 +65,7 @@ const lastRows = [
 ]
 
 /** `resume` restores unsent input, see `useKeptChanges`. For a stored building, call `fill` before it. */
-export function useBuildingForm(askForType: () => void, sent: () => boolean) {
+export function useBuildingForm(askForType: () => void, keeping: { sent(): boolean; edits: boolean }) {
   const form = reactive<FormValues>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])
 
@@ -128,8 +128,8 @@ export function useBuildingForm(askForType: () => void, sent: () => boolean) {
     get: () => mainForce.value.filter(({ id }) => !id),
     set: (types) => (mainForce.value = [...mainForce.value, ...types]),
   })
-  const resumeForm = useKeptChanges('building', { sent })
-  const resumeLists = useKeptChanges('floors and house types', { sent })
+  const resumeForm = useKeptChanges('building', keeping)
+  const resumeLists = useKeptChanges('floors and house types', keeping)
   function resume() {
     resumeForm(form)
     resumeLists(reactive({ specialFloors, addedTypes }))
