@@ -276,7 +276,9 @@ test('comment rules hide and refuse comments, and a failed change is undone', as
   await agent.goto('/#/pages/home/homePage/index')
   await ownAction(agent, home.room.name!, '评论管理')
   const toggle = top(agent).getByRole('switch')
+  const saved = agent.waitForResponse(/forbidden\/create/)
   await toggle.click()
+  await saved
   await top(agent).getByRole('textbox').fill('很吵')
   await agent.setExtraHTTPHeaders({ 'x-disturb': 'fail /room/forbidden/create' })
   const refused = agent.waitForResponse((answer) => !answer.ok())

@@ -145,11 +145,16 @@ it.each([
 })
 
 it('leaves a stored record as it was on going back, and offers the changes at each next visit', () => {
+  const offered = () => {
+    page.fills = true
+    const [note] = nextVisit(storedNote, { touched: false })
+    delete page.fills
+    return note
+  }
   expect(nextVisit(storedNote, { note: '近公园' })).toEqual(['近地铁', 'offered'])
+  expect(offered()).toBe('近公园')
   expect(nextVisit(storedNote, { note: '近' })).toEqual(['近地铁', 'offered'])
-  page.fills = true
-  expect(nextVisit(storedNote, { touched: false })[0]).toBe('近公园')
-  delete page.fills
+  expect(offered()).toBe('近')
 })
 
 it('fills in a login’s phone number without saying so', () => {

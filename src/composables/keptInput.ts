@@ -68,7 +68,7 @@ interface HoldOptions {
   shown?: Ids
   /** Whether the input survives if the tab is closed before `leave`, as it does by default. */
   outlasts?(): boolean
-  /** The input of an earlier visit stays stored, but isn't filled in. */
+  /** The input of an earlier visit is only offered. It keeps its key, and new input gets another. */
   waits?: boolean
 }
 
@@ -88,8 +88,11 @@ export function holdInput<T>(
     .toSorted((a, b) => idIn(b) - idIn(a))
   const last =
     free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !unopenedInputs().includes(idIn(key)))
+  const has = (kept: Storage) => last !== undefined && kept.getItem(last) !== null
+  const lasts = !withTabStorage(has) && withPhoneStorage(has)
+  const isOffered = Boolean(waits && lasts)
   latest = Math.max(latest + 1, Date.now())
-  const key = last ?? `${places[0]}:${latest}`
+  const key = (!isOffered && last) || `${places[0]}:${latest}`
   const id = idIn(key)
   shown[name] = id
   inUse.add(id)
@@ -103,11 +106,8 @@ export function holdInput<T>(
       }),
     )
   // The first tab that fills stored input in moves it from `localStorage` to its own `sessionStorage`.
-  const has = (kept: Storage) => kept.getItem(key) !== null
-  const lasts = !withTabStorage(has) && withPhoneStorage(has)
-  const isOffered = Boolean(waits && lasts)
-  if (!isOffered) move(withPhoneStorage, withTabStorage)
-  const kept = isOffered ? undefined : withTabStorage((storage) => readKept<T>(key, storage))
+  move(withPhoneStorage, withTabStorage)
+  const kept = withTabStorage((storage) => readKept<T>(key, storage))
   function store(value?: T, waits = false) {
     const put = (storage: Storage) =>
       value === undefined ? storage.removeItem(key) : storage.setItem(key, JSON.stringify(value))
@@ -115,7 +115,6 @@ export function holdInput<T>(
     if (waits || value === undefined) withPhoneStorage(put)
   }
   function keep(event?: Event) {
-    if (isOffered && !outlasts()) return
     // Forms that were opened before a logout no longer store their input. A switch between the user's own identities
     // isn't a logout.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
@@ -135,16 +134,16 @@ export function holdInput<T>(
     end()
     if (stays) move(withTabStorage, withPhoneStorage)
   }
-  /** Gives up the new input, and leaves that of the earlier visit as it is. */
-  function release() {
-    end()
-    withTabStorage((storage) => storage.removeItem(key))
-  }
   function drop() {
     end()
     store()
   }
-  return { id, kept, lasts, isOffered, leave, release, drop }
+  /** Deletes the offered input, or with `all` whatever earlier visits have left here. */
+  const forgetEarlier = (all = false) =>
+    withPhoneStorage((storage) => {
+      for (const earlier of free) if (all || earlier === last) storage.removeItem(earlier)
+    })
+  return { id, kept, lasts, isOffered, leave, drop, forgetEarlier }
 }
 
 function underWay(page: PageInstance): Promise<unknown> | undefined {
@@ -210,7 +209,7 @@ export function keptInput<T>(
   const { fills } = page
   const waits = !(fills ?? !edits) && !silent
   const hold = { address, shown: inputsOn(page), outlasts, waits }
-  const { kept, lasts, isOffered, leave, release, drop } = holdInput(name, read, hold)
+  const { kept, lasts, isOffered, leave, drop, forgetEarlier } = holdInput(name, read, hold)
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
   if (isOffered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
@@ -223,16 +222,24 @@ export function keptInput<T>(
     const sending = underWay(page)
     const reopens = page.fills !== fills
     const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
-    // Offered changes stay stored, unless something was saved or the user has given them up.
-    const isStillOffered = isOffered && (reopens || page.earlier.value === 'offered')
-    if (isLeft && !sending && isStillOffered) return release()
+    if (isOffered && isLeft && !sending) {
+      // `page.earlier` is unset once something was saved.
+      const { value: state } = page.earlier
+      if (!reopens && state !== 'offered') forgetEarlier(!state)
+      return reopens || !isTouched() ? drop() : leave(true)
+    }
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
+    function end() {
+      drop()
+      // Once changes are saved, those of earlier visits are no longer offered.
+      if (edits) forgetEarlier(true)
+    }
+    if (!sending || page.finished.value) return end()
     // After the app is closed, the browser completes only small requests. The input of a large one is kept until the
     // answer.
-    if (!sending || fitsKeepalive(JSON.stringify(read()))) drop()
-    if (!sending || page.finished.value) return
+    if (fitsKeepalive(JSON.stringify(read()))) drop()
     // A form that closes its page after a success sets `page.finished`, before or just after the action ends.
-    watch(page.finished, drop)
+    watch(page.finished, end)
     void sending.then(() => page.finished.value || leave(!silent))
   })
   return kept
