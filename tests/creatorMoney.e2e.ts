@@ -78,7 +78,6 @@ async function expectBills(page: Page, list: string, rows: RegExp[]) {
 
 async function publishFor(page: Page, price: string) {
   await choose(page, '付费')
-  await press(page, /^金额/)
   await turn(page, price)
   await press(page, '发布')
   await isAt(page, 'article/success')

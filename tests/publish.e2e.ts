@@ -291,7 +291,6 @@ test('a refused article is corrected and published as one paid item, without a d
   await expect(page.getByText('您暂未开通收费功能')).toHaveCount(0)
   tell()
   await top(page).getByRole('radio', { name: '付费', exact: true }).tap()
-  await press(page, /^金额/)
   await turn(page, '5')
   await press(page, '发布')
   const refused = page.getByText('1.“保证升值”属于虚假宣传')

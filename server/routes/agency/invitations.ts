@@ -7,7 +7,7 @@ import type { Agency, MemberRole } from '../../../src/model/user'
 import { roleNames } from '../../../src/tables/roles'
 import { answer, refuse } from '../../answers'
 import { demandNoBlock } from '../../apart'
-import { isOpen, joinAgency, memberOf } from '../../data/agencies'
+import { isOpen, isUnpaid, joinAgency, memberOf } from '../../data/agencies'
 import { mayInvite } from '../../data/agencyRights'
 import { hasLeftSince } from '../../data/departures'
 import { notify } from '../../data/events'
@@ -45,7 +45,7 @@ answer(user.mechanism, (ask) => {
   const agency = needAgency(ask, ask.text('mechanism'))
   const role = needRole(ask.text('role'))
   if (!mayInvite(me, agency, role)) refuse(403, '没有邀请该成员的权限')
-  if (!isOpen(agency)) refuse(422, '机构通过审核后才能邀请成员')
+  if (!isOpen(agency)) refuse(422, `机构${isUnpaid(agency) ? '支付费用' : '通过审核'}后才能邀请成员`)
   const to = ask.text('phone') ? findInvitee(agency, ask.text('phone'), me) : undefined
   // An agency's later invitation to the same user replaces its earlier one: it may name another role.
   for (const [code, one] of invitations) if (to && one.to === to && one.agency === agency) invitations.delete(code)
