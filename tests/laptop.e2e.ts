@@ -170,6 +170,8 @@ test('closing a full-screen picture returns the focus to that picture', async ({
 test('the space key scrolls a page', async ({ page }) => {
   await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${pinnedItems[0]!.uuid}`)
   const area = top(page).getByRole('group', { name: '页面内容' })
+  // Before the article has loaded, there is hardly anything to scroll.
+  await expect(top(page).locator('.safe-html')).toBeVisible()
   await area.focus()
   await page.keyboard.press('Space')
   await expect.poll(() => area.evaluate((one) => one.scrollTop)).toBeGreaterThan(100)
