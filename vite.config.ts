@@ -197,9 +197,9 @@ export default defineConfig({
     // Threads load the tested files faster than processes. They can't set the time zone, so `clock.ts` sets it here.
     pool: 'threads',
     restoreMocks: true,
-    // Beside the browser tests, loading a page's parts alone can take many seconds.
-    testTimeout: 120_000,
-    hookTimeout: 120_000,
+    // On a busy machine, loading a page's parts alone can take seconds.
+    testTimeout: 30_000,
+    hookTimeout: 60_000,
     server: { deps: { inline: ['vant'] } },
   },
 })
