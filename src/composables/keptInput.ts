@@ -90,23 +90,23 @@ export function holdInput<T>(
     free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !unopenedInputs().includes(idIn(key)))
   const has = (kept: Storage) => last !== undefined && kept.getItem(last) !== null
   const lasts = !withTabStorage(has) && withPhoneStorage(has)
-  const isOffered = Boolean(waits && lasts)
   latest = Math.max(latest + 1, Date.now())
-  const key = (!isOffered && last) || `${places[0]}:${latest}`
+  const key = last && !lasts ? last : `${places[0]}:${latest}`
   const id = idIn(key)
   shown[name] = id
   inUse.add(id)
-  const move = (from: typeof withTabStorage, to: typeof withTabStorage) =>
+  const move = (from: typeof withTabStorage, to: typeof withTabStorage, old = key) =>
     from((left) =>
       to((storage) => {
-        const text = left.getItem(key)
+        const text = left.getItem(old)
         if (text === null) return
         storage.setItem(key, text)
-        left.removeItem(key)
+        left.removeItem(old)
       }),
     )
   // The first tab that fills stored input in moves it from `localStorage` to its own `sessionStorage`.
-  move(withPhoneStorage, withTabStorage)
+  const offered = lasts && waits ? last : undefined
+  if (last && !offered) move(withPhoneStorage, withTabStorage, last)
   const kept = withTabStorage((storage) => readKept<T>(key, storage))
   function store(value?: T, waits = false) {
     const put = (storage: Storage) =>
@@ -141,9 +141,9 @@ export function holdInput<T>(
   /** Deletes the offered input, or with `all` whatever earlier visits have left here. */
   const forgetEarlier = (all = false) =>
     withPhoneStorage((storage) => {
-      for (const earlier of free) if (all || earlier === last) storage.removeItem(earlier)
+      for (const earlier of free) if (all || earlier === offered) storage.removeItem(earlier)
     })
-  return { id, kept, lasts, isOffered, leave, drop, forgetEarlier }
+  return { id, kept, lasts, offered: offered && idIn(offered), leave, drop, forgetEarlier }
 }
 
 function underWay(page: PageInstance): Promise<unknown> | undefined {
@@ -209,10 +209,11 @@ export function keptInput<T>(
   const { fills } = page
   const waits = !(fills ?? !edits) && !silent
   const hold = { address, shown: inputsOn(page), outlasts, waits }
-  const { kept, lasts, isOffered, leave, drop, forgetEarlier } = holdInput(name, read, hold)
+  const { kept, lasts, offered, leave, drop, forgetEarlier } = holdInput(name, read, hold)
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
-  if (isOffered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
+  if (offered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
+  const note = page.earlier.value
   onBackPress((from) => {
     if (from === 'call' || waiting.has(page) || !hasFiles(page, 'uploading')) return false
     void leaveWithFiles(page, from)
@@ -222,24 +223,21 @@ export function keptInput<T>(
     const sending = underWay(page)
     const reopens = page.fills !== fills
     const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
-    if (isOffered && isLeft && !sending) {
-      // `page.earlier` is unset once something was saved.
-      const { value: state } = page.earlier
-      if (!reopens && state !== 'offered') forgetEarlier(!state)
-      return reopens || !isTouched() ? drop() : leave(true)
-    }
+    // The next opening fills in the offered input, not what was typed since.
+    if (reopens && offered) hold.shown[name] = offered
+    // A saved change unsets `page.earlier`. It also ends the offers of earlier changes.
+    const isSaved = page.finished.value || (note && !page.earlier.value && !reopens)
+    if (!sending && (isSaved || page.earlier.value === 'givenUp')) forgetEarlier(isSaved && edits)
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
-    function end() {
-      drop()
-      // Once changes are saved, those of earlier visits are no longer offered.
-      if (edits) forgetEarlier(true)
-    }
-    if (!sending || page.finished.value) return end()
+    if (!sending || page.finished.value) return drop()
     // After the app is closed, the browser completes only small requests. The input of a large one is kept until the
     // answer.
     if (fitsKeepalive(JSON.stringify(read()))) drop()
     // A form that closes its page after a success sets `page.finished`, before or just after the action ends.
-    watch(page.finished, end)
+    watch(page.finished, () => {
+      drop()
+      forgetEarlier(edits)
+    })
     void sending.then(() => page.finished.value || leave(!silent))
   })
   return kept
