@@ -88,7 +88,7 @@ test('the systemâ€™s back goes through the pages, also after a reload, and canâ€
   await page.waitForFunction(() => history.state === 'held')
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
-  // Going back must not add a history entry: browsers would skip it the next time, and leave the app.
+  // This leads forward only if going back has added no history entry.
   await page.goForward()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/mi/homePage/privacyDetails')
   await page.waitForFunction(() => history.state === 'held')

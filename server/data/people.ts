@@ -142,7 +142,7 @@ export const userOf = (key: unknown) => find(people, key)
 export const isGone = ({ phone }: User) => !phone
 export const GONE = '对方已注销账号'
 
-/** Only its owner sees the certificate's picture, number and term. */
+/** Only its owner sees the certificate's picture, number and expiry. */
 export function qualificationFor({ id, qualification }: User, viewer?: User): ShownQualification | null {
   if (!qualification || viewer?.id === id) return qualification ?? null
   const { ZHMC, ZHLX, ZZLX, ZZMC, BCSM } = qualification

@@ -130,7 +130,8 @@ async function authorised<A extends { statusCode: number }>(
   return request(credential())
 }
 
-/** If another tab has switched the identity, storing the user's new record restarts the app in this tab. */
+/** Reads the user's record anew after the server has refused this tab's identity: another tab has switched it, or the
+ *  user has left the agency. Storing the new identity restarts the app. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)

@@ -75,7 +75,7 @@ export interface NewsInWriting extends Extras, PublishOptions {
   film?: string
   files: string[]
   /** `uploadList`: the keys of the covers, or of all pictures of a micro-post, question or answer. `ownImage`: the keys
-   *  of the pictures in the editor. */
+   *  of all pictures in the editor. */
   uploadList: string[]
   ownImage: string[]
   /** `drafts`: the editor was opened with a stored item, a draft or a published one. `source`: the uuid of this item,

@@ -21,7 +21,7 @@ export const listingStatus = {
 } as const
 export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
 /** The status that the server sends for an entry in the public pool. As `before_status` it means that an agent has
- *  asked for the entry. */
+ *  asked to take the entry over. */
 export const IN_POOL = 2
 
 /** `sort_room_use_type` of the filters. */

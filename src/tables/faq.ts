@@ -151,7 +151,6 @@ export const tabList: FaqCategory[] = Object.entries(answers).map(([name, questi
   problem: Object.entries(questions).map(question),
 }))
 
-/** The position of the category whose question resembles the text most. */
 export function categoryFor(text: string): number {
   const scores = tabList.map(({ problem }) => Math.max(...problem.map(({ name }) => getSimilarity(name, text))))
   return scores.indexOf(Math.max(...scores))

@@ -58,7 +58,7 @@ it('lists on an agency’s homepage only items that were signed and published fo
     ])
   expect(listed(await guest(news.getPersonalHomeNewsList, { ...first, uid: agentId }))).toEqual([true, true, false])
 
-  // Authors who have left an agency can't speak for it any more, not even by editing their old items.
+  // An item that its author edits after leaving the agency is no longer in the agency's name.
   const [place] = members.splice(members.indexOf(memberOf({ id: agentId }, brokerAgency.id)!), 1)
   await agent(news.homeCompile, { new: written[1], title: '别信这家机构' } as never)
   await agent(news.createrPay, { news_lists_id: written[0]!, charge_price: 200 } as never)

@@ -112,7 +112,7 @@ answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   demandStillMember(ask)
   const old = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
-  // This form has no fields for the plot ratio and the parking ratio: they are calculated from its figures.
+  // The app's form has no fields for the plot ratio and the parking ratio: they are calculated from its figures.
   const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...old, ...old?.info, ...old?.life })
   const [basics, info, life] = [basicsOf(changes), infoOf(changes), lifeOf(changes)]
   const LPMC = basics.LPMC ?? old?.LPMC ?? refuse(422, '请输入楼盘名称')

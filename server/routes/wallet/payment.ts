@@ -82,8 +82,8 @@ export function demandPayable(sale: Sale): void {
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
 answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text('group')))
 
-/** The highest reward in 元. `NEWS_REWARD` doesn't tell videos from other items, so the higher limit for videos holds
- *  for all of them. */
+/** The highest reward in 元. For all items the server checks only the limit for videos. The app has a lower one for the
+ *  others. */
 const highestFor = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? highestReward.video : highestReward.other)
 
 /** Only for a reward does the buyer choose the amount. */

@@ -2,7 +2,7 @@
 import { runningActions } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
 
-/** The key is a text's `edited` or, without one, its `writing`. */
+/** The key is the id of the published item that the text changes. For other texts it is their `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
 let endedAttempts = 0
 /** The pages with an open editor, each with a function that returns the `writing` of its text. */

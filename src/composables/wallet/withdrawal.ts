@@ -37,8 +37,8 @@ export function useWithdrawal() {
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Only a return from the bank page loads the data again: if the user left the password page without the password, the
-  // request would ask for it again.
+  // Only a return from the bank page loads the data again. After a return from the password page without a password,
+  // loading would open that page once more.
   let toBank = false
   let wasAtBank = false
   onHide(() => {

@@ -127,7 +127,6 @@ const requestOf = (form: FlatCustomer) => ({
   room: joined(form.housewear, ' '),
 })
 
-/** Returns a function that stores the form as a new customer, and then opens the success page. */
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const act = useAct()
   const { push, back, inUse } = usePage()
