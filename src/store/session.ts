@@ -2,6 +2,7 @@
 import type { Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
+import { openPages } from '@/platform/pages'
 import { storage, withTabStorage } from '@/platform/storage'
 import { useStore } from '.'
 
@@ -43,7 +44,10 @@ function startAnew(session?: Session): void {
     : session
       ? `已登录账号“${session.userinfo.nickname}”`
       : '账号已退出登录'
-  if (opened) withTabStorage((kept) => kept.setItem(REASON, `${change}，之前打开的页面已关闭。`))
+  const pages = openPages()
+  // The home page just changes to the new user's, which needs no message. While the app starts, no page is open yet.
+  const isAtHome = pages.length && pages.every(({ route }) => /^pages\/(login\/|home\/homePage\/index$)/.test(route))
+  if (opened && !isAtHome) withTabStorage((kept) => kept.setItem(REASON, `${change}，之前打开的页面已关闭。`))
   app.restart({ keepAddress: !opened })
 }
 
