@@ -207,6 +207,8 @@ test('going back leaves a contract as it was, and the next visit offers the chan
     await tap(page, '湖景高层 全明户型')
     await expect(button(page, '编辑')).toBeVisible()
   }
+  // A saved change and “放弃” also count if the tab is closed, which a reload stands for here.
+  await page.reload()
   await reopen()
   await expect(button(page, '恢复')).toHaveCount(0)
   await press(page, '编辑')
@@ -224,6 +226,7 @@ test('going back leaves a contract as it was, and the next visit offers the chan
   await reopen()
   await press(page, '放弃')
   await expect(button(page, '恢复')).toBeVisible()
+  await page.reload()
   await reopen()
   await expect(button(page, '恢复')).toHaveCount(0)
 })

@@ -559,10 +559,16 @@ test('a draft saved from a published post changes the post only when it is publi
   await press(page, '灵感', '旧房变新家', '参与活动', '微文')
   await field(page, '分享').fill('拆墙第一天')
   await page.goBack()
-  // The unsent text is filled in however the editor is opened, and still belongs to the activity.
+  // The unsent text is filled in however the editor is opened, and still belongs to the activity. A look into another
+  // activity changes nothing.
+  await open(page, MENU)
+  await press(page, '灵感', '写给十年后的小区', '参与活动', '微文')
+  await expect(field(page, '分享')).toHaveValue('拆墙第一天')
+  await page.goBack()
   await open(page, MENU)
   await press(page, '微文')
   await expect(field(page, '分享')).toHaveValue('拆墙第一天')
+  await expect(top(page).getByText('写给十年后的小区')).toHaveCount(0)
   await chooseOptions(page, '原创')
   const uuid = await publish(page)
   await open(page, `/pages/redact/article/releaseWechat?type=wechat&uuid=${uuid}`)

@@ -213,7 +213,14 @@ export function keptInput<T>(
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
   if (offered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
-  const note = page.earlier.value
+  // Once a change is saved, those of earlier visits are no longer offered.
+  watch(
+    () => page.earlier.value,
+    (state) => state === 'saved' && forgetEarlier(edits),
+    { flush: 'sync' },
+  )
+  const end = () => page.earlier.value === 'givenUp' && forgetEarlier()
+  addEventListener('pagehide', end)
   onBackPress((from) => {
     if (from === 'call' || waiting.has(page) || !hasFiles(page, 'uploading')) return false
     void leaveWithFiles(page, from)
@@ -225,9 +232,9 @@ export function keptInput<T>(
     const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
     // The next opening fills in the offered input, not what was typed since.
     if (reopens && offered) hold.shown[name] = offered
-    // A saved change unsets `page.earlier`. It also ends the offers of earlier changes.
-    const isSaved = page.finished.value || (note && !page.earlier.value && !reopens)
-    if (!sending && (isSaved || page.earlier.value === 'givenUp')) forgetEarlier(isSaved && edits)
+    removeEventListener('pagehide', end)
+    if (!sending) end()
+    if (page.finished.value) forgetEarlier(edits)
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
     if (!sending || page.finished.value) return drop()
     // After the app is closed, the browser completes only small requests. The input of a large one is kept until the

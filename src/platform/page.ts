@@ -99,8 +99,8 @@ export interface PageInstance extends PageMoves {
    *  whether to keep what was typed. */
   readonly finished: Ref<boolean>
   /** The note that the page shows about input from an earlier visit. `givenUp`: that input is deleted when the page is
-   *  left. */
-  readonly earlier: Ref<'filled' | 'offered' | 'givenUp' | undefined>
+   *  left. `saved`: a change was saved on the page, so there is no note any more. */
+  readonly earlier: Ref<'filled' | 'offered' | 'givenUp' | 'saved' | undefined>
   /** The user's choice to have the earlier input filled in or not. */
   fills?: boolean
   /** The loading notes of the page. The last one shows. */

@@ -147,7 +147,7 @@ export function showPage(page: PageInstance | undefined): void {
 /** `useAct` calls this when a change sent from `page` has succeeded. If that page is closed by now, the `return` hooks
  *  of the page on top run, as when the user returns to it. */
 export function changeSucceeded(page: PageInstance | undefined): void {
-  if (page) page.earlier.value = undefined
+  if (page) page.earlier.value = 'saved'
   const top = currentPage()
   if (page && top && !openPages().includes(page)) runHook(top, 'return')
 }

@@ -65,9 +65,15 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   // A new `writing` alone doesn't count as a change of the text, see `beginAnew`.
   const asText = () => JSON.stringify({ ...state(), writing: '' })
   let first = ''
-  onMounted(() => (first = kept?.first ?? asText()))
+  let opened = ''
+  onMounted(() => {
+    opened = asText()
+    first = kept?.first ?? opened
+  })
   const read = () => {
     if (asText() === first) return undefined
+    // Opening the editor from an activity or a topic adds that to the earlier text, but only a change stores it.
+    if (asText() === opened) return unsent(kept)
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
@@ -83,7 +89,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
   const { typed: _typed, first: _first, progress: _progress, ...words } = kept
-  return words as unknown as T
+  return structuredClone(words) as unknown as T
 }
 
 /** Makes unsent texts for an agency personal if the writer no longer belongs to it and now acts for no agency. */

@@ -15,7 +15,7 @@ export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
   runningActions.add(own)
   work.then((stored) => {
     end()
-    if (stored) page.earlier.value = undefined
+    if (stored) page.earlier.value = 'saved'
   }, end)
 }
 
