@@ -14,6 +14,7 @@ import {
   chooseFromAlbum,
   field,
   formRow,
+  hold,
   isAt,
   labelled,
   pick,
@@ -228,6 +229,30 @@ test('going back leaves a contract as it was, and the next visit offers the chan
   await expect(button(page, '恢复')).toBeVisible()
   await page.reload()
   await reopen()
+  await expect(button(page, '恢复')).toHaveCount(0)
+})
+
+test('a contract that is left while it is being saved ends the offer of an earlier change', async ({ page }) => {
+  await start(page, 'admin at 安居', '/pages/mi/homePage/contractManagement/contractManagement')
+  const edit = async (price: string) => {
+    await tap(page, '湖景高层 全明户型', '编辑')
+    await page.getByLabel('成交总价').fill(price)
+  }
+  await edit('301')
+  await goBack(page)
+  await isAt(page, 'contractManagement')
+  await edit('302')
+  const change = await hold(page, /contract\/update/)
+  // “提交” takes the place of “编辑”, and the app ignores the second tap of a double tap.
+  await page.waitForTimeout(250)
+  await tap(page, '提交', '确定')
+  await expect.poll(() => change.count).toBe(1)
+  await goBack(page)
+  await isAt(page, 'contractManagement')
+  change.release()
+  await expect(top(page)).toContainText('302')
+  await tap(page, '湖景高层 全明户型')
+  await expect(button(page, '编辑')).toBeVisible()
   await expect(button(page, '恢复')).toHaveCount(0)
 })
 

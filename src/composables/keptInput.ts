@@ -1,6 +1,6 @@
 /** Keeps what the user types on a page, so that it survives a reload. It is deleted when it is sent or given up, and at
  *  a logout. */
-import { inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
+import { effectScope, inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { fitsKeepalive } from '@/platform/network'
 import type { BackSource } from '@/platform/page'
 import { onBackPress, openPages, pageKey, unopenedPages, usePage, type PageInstance } from '@/platform/pages'
@@ -213,12 +213,10 @@ export function keptInput<T>(
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
   if (offered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
-  // Once a change is saved, those of earlier visits are no longer offered.
-  watch(
-    () => page.earlier.value,
-    (state) => state === 'saved' && forgetEarlier(edits),
-    { flush: 'sync' },
-  )
+  // Once a change is saved, those of earlier visits are no longer offered. The page may be left before the answer, so the
+  // watcher has a scope of its own.
+  const isSaved = () => page.earlier.value === 'saved'
+  effectScope(true).run(() => watch(isSaved, (saved) => saved && forgetEarlier(edits), { flush: 'sync' }))
   const end = () => page.earlier.value === 'givenUp' && forgetEarlier()
   addEventListener('pagehide', end)
   onBackPress((from) => {
@@ -234,17 +232,13 @@ export function keptInput<T>(
     if (reopens && offered) hold.shown[name] = offered
     removeEventListener('pagehide', end)
     if (!sending) end()
-    if (page.finished.value) forgetEarlier(edits)
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
     if (!sending || page.finished.value) return drop()
     // After the app is closed, the browser completes only small requests. The input of a large one is kept until the
     // answer.
     if (fitsKeepalive(JSON.stringify(read()))) drop()
     // A form that closes its page after a success sets `page.finished`, before or just after the action ends.
-    watch(page.finished, () => {
-      drop()
-      forgetEarlier(edits)
-    })
+    watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave(!silent))
   })
   return kept
