@@ -228,7 +228,7 @@ export function keptInput<T>(
     const sending = underWay(page)
     const reopens = page.fills !== fills
     const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
-    // The next opening fills in the offered input, not what was typed since.
+    // After a tap on "恢复" the page is built anew with the offered input, not with what was typed since.
     if (reopens && offered) hold.shown[name] = offered
     removeEventListener('pagehide', end)
     if (!sending) end()

@@ -3,7 +3,8 @@ import { getAppStatus } from '@/api/public'
 import { storage } from '@/platform/storage'
 import { useStore } from '@/store'
 
-/** Reads whether an app store is reviewing this very build. On iOS the app then hides the wallet, for example. */
+/** Reads whether an app store is reviewing this very build. If so, the app hides the wallet, for example, but only on
+ *  iOS. */
 export async function fetchReviewFlag(): Promise<void> {
   const store = useStore()
   const reviewed = await getAppStatus(undefined, QUIET)

@@ -15,7 +15,7 @@ interface Follow {
 const WINDOW = 500
 let last: { author?: Id; at: number } = { at: 0 }
 
-/** Follows a person, or stops following. Guests are sent to the login. */
+/** Ignores a second tap on the same person within half a second. */
 export async function follow({ author, on, newsId, show = () => () => {} }: Follow): Promise<boolean | undefined> {
   if (!Viflogin()) return undefined
   if (last.author === author && Date.now() - last.at < WINDOW) return undefined
