@@ -21,6 +21,8 @@ export interface Sale {
   price: number
   coupon?: number
   channel: PayChannel
+  /** The order's key at the payment service: WeChat's `prepayid`, or Alipay's signed text. */
+  key: string
   paid: boolean
   pay_time: string
   created_at: string
@@ -46,30 +48,25 @@ export function placeSale(
   values: Pick<Sale, 'ware' | 'option' | 'by' | 'agency' | 'about' | 'total' | 'price' | 'coupon' | 'channel'>,
 ): Sale {
   const id = nextSaleId()
-  const created_at = stamp()
-  const system_order = `${created_at.replace(/\D/g, '')}${id}`
-  const sale: Sale = { ...values, id, system_order, paid: false, pay_time: '', created_at }
+  const system_order = `${stamp().replace(/\D/g, '')}${id}`
+  const amount = (values.price / 100).toFixed(2)
+  const order = `app_id=quorvi-local&out_trade_no=${system_order}&total_amount=${amount}`
+  const key =
+    values.channel === 'alipay' ? `${order}&sign=${sign(order)}` : `wx${sign(system_order).slice(0, 34).toLowerCase()}`
+  const sale: Sale = { ...values, id, system_order, key, paid: false, pay_time: '', created_at: stamp() }
   sales.unshift(sale)
   return sale
 }
 
-/** The order's key at the payment service: WeChat's `prepayid`, or Alipay's signed text. */
-export function paymentKey({ channel, price, system_order }: Sale): string {
-  if (channel !== 'alipay') return `wx${sign(system_order).slice(0, 34).toLowerCase()}`
-  const order = `app_id=quorvi-local&out_trade_no=${system_order}&total_amount=${(price / 100).toFixed(2)}`
-  return `${order}&sign=${sign(order)}`
-}
-
-export function paymentData(sale: Sale) {
-  const { channel, system_order } = sale
+export function paymentData({ channel, key, system_order }: Sale) {
   if (channel === 'balance') return { system_order }
-  if (channel === 'alipay') return { system_order, content: paymentKey(sale) }
+  if (channel === 'alipay') return { system_order, content: key }
   const order = {
     appid: 'wx-quorvi-local',
     noncestr: randomBytes(8).toString('hex'),
     package: 'Sign=WXPay',
     partnerid: '1900000001',
-    prepayid: paymentKey(sale),
+    prepayid: key,
     timestamp: String(Math.floor(Date.now() / 1000)),
   }
   return { system_order, ...order, sign: sign(new URLSearchParams(order).toString()) }

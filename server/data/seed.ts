@@ -1,5 +1,6 @@
 /** Helpers for records: ids, times and pseudo-random choices. */
 import { createHash } from 'node:crypto'
+import dayjs from 'dayjs'
 
 export const sequence = (first: number) => () => first++
 
@@ -9,13 +10,7 @@ export function uuidOf(kind: string, id: number): string {
 }
 
 export const DAY = 86_400_000
-const twoDigits = (value: number) => String(value).padStart(2, '0')
-/** Such as "2026-12-24 08:05:00". */
-export function stamp(time = Date.now()): string {
-  const date = new Date(time)
-  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')}`
-}
+export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
 export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
 /** Squeezes the sample times of earlier days into 7:00 to 24:00, since people sleep at night: 12:00 becomes 15:30. */

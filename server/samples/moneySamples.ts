@@ -19,6 +19,7 @@ import { wareFor, wares } from '../data/wares'
 import { placeSale, sales, type Sale } from '../data/orders'
 import { bankCards, credit, earnings, nextEntryId, payouts, purseOf, type Holder } from '../data/wallets'
 import { extendService } from '../data/services'
+import { hashOf } from '../data/payPasswords'
 import { fenOf } from '../../src/utils/money'
 import { isPublished, itemOf, items, purchases, rewards, type Item } from '../data/news'
 import { accessWare, rewardWare } from '../data/newsWares'
@@ -185,8 +186,7 @@ function earn(by: Holder, card: string, balance: number, withdrawing: number) {
   }
 }
 
-/** The hash of 123456. */
-const samplePassword = '7f3a9c1e5b2d8046f1a3c5e7:2cd59e768a70a198953bf44e4ca7e298cdfab39bf432a143ba97241e83dd5e0e'
+const samplePassword = hashOf('123456')
 for (const [user, coins, balance, withdrawing, card] of [
   [reader, 3200, 12_800, 800, '6222021001112345678'],
   [agent, 1400, 6300, 0, ''],

@@ -1,5 +1,5 @@
 /** Licences, certificates and identity cards for sample records. */
-import { randomUUID } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 
 export const paperDrawings = new Map<string, string>()
 
@@ -15,7 +15,7 @@ const lines = (facts: Facts, left: number, top: number) =>
 
 /** Stores a drawing under a random address, which is its only protection. */
 function keep(name: string, height: number, content: string): string {
-  const key = `seed/paper-${name}-${randomUUID()}.svg`
+  const key = `seed/paper-${name}-${randomBytes(18).toString('hex')}.svg`
   paperDrawings.set(
     key,
     `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="${height}" viewBox="0 0 800 ${height}" font-family="serif" font-size="24" fill="#2b2b2b">${content}</svg>`,

@@ -20,7 +20,6 @@ import {
   isOutdated,
   isOwned,
   paymentData,
-  paymentKey,
   placeSale,
   sales,
   salesOf,
@@ -47,7 +46,7 @@ import { demandProof } from './password'
 
 /** Finds an order by the key that the payment service has got: `prepayid`, or a signed text. */
 export const orderByPaymentKey = (key: string): Sale | undefined =>
-  sales.find((sale) => sale.channel !== 'balance' && paymentKey(sale) === key)
+  sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
 sellWhile(['PERSON_PUBLISH'], (by, about) => {
   const room = findRoom(about)
