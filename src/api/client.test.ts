@@ -133,6 +133,18 @@ it('changes nothing when a refusal comes after a logout, or after the next login
   }
 })
 
+it('does not repeat a refused call in the name of a user who logs in during the renewal', async () => {
+  logIn()
+  const called = vi.spyOn(globalThis, 'fetch')
+  called.mockResolvedValueOnce(new Response('{}', { status: 401 })).mockImplementationOnce(async () => {
+    logIn(people[1])
+    return Response.json({ data: { token: 'of the first user' } })
+  })
+  await expect(getAppUserInfo()).rejects.toMatchObject({ statusCode: 401 })
+  expect(called).toHaveBeenCalledTimes(2)
+  expect((storage.get('user') as Session).userinfo.id).toBe(people[1]!.id)
+})
+
 it('lets a guest be refused in silence where the home page asks', async () => {
   answerAt('GET', '/circle/home', () => refuse(401, ''))
   await expect(get.path('/circle/home')()).rejects.toBeTruthy()

@@ -87,12 +87,15 @@ const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 /** Whether the server has refused the credential. A lost connection or a server error says nothing about it. */
 const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(failure).final === true
 
-async function refreshCredential(quiet?: unknown): Promise<void> {
+/** Returns false if the user has logged out meanwhile, or another one has logged in. The refused call must then not be
+ *  repeated in the other user's name. */
+async function refreshCredential(quiet?: unknown): Promise<boolean> {
   const before = storedSession()
   const { data } = await tokenupdate(undefined, { quiet })
   if (!data?.token) throw new Error('the refresh answered without a credential')
-  changeSession({ token: data.token }, before)
-  cloudAccount.refreshToken()
+  const isRefreshed = Boolean(changeSession({ token: data.token }, before))
+  if (isRefreshed) cloudAccount.refreshToken()
+  return isRefreshed
 }
 
 async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
@@ -109,7 +112,7 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
   // If another user has logged in since, the call isn't repeated in that user's name.
   if (sent && !isSameUser(sent, session)) throw failure
   try {
-    await refreshCredential(call.options?.quiet)
+    if (!(await refreshCredential(call.options?.quiet))) throw failure
   } catch (reason) {
     if (!isRefusal(reason)) throw reason
     endSession(session)
@@ -125,9 +128,8 @@ async function authorised<A extends { statusCode: number }>(
   request: (header: Record<string, string>) => Promise<A>,
 ): Promise<A> {
   const answer = await request(credential())
-  if (answer.statusCode !== 401 || !storedSession()) return answer
-  await refreshCredential()
-  return request(credential())
+  const isRepeated = answer.statusCode === 401 && storedSession() && (await refreshCredential())
+  return isRepeated ? request(credential()) : answer
 }
 
 /** Reads the user's record anew after the server has refused this tab's identity: another tab has switched it, or the
