@@ -58,6 +58,17 @@ test('going back works after a reload, with the same search and filter', async (
   await expect(page.locator('.page')).toHaveCount(1)
 })
 
+test('a filter for a kind of property survives a reload, with an order that only this kind has', async ({ page }) => {
+  await page.goto('/#/pages/home/eightPage/fourHouse?city=350200&cityName=厦门市')
+  for (const choice of ['买商铺', '价格由低到高']) {
+    await filterTitle(page, choice === '买商铺' ? 0 : 3).click()
+    await top(page).locator('.filter .entry').getByText(choice, { exact: true }).click()
+  }
+  await page.reload()
+  await expect(filterTitle(page, 0)).toHaveText('买商铺')
+  await expect(filterTitle(page, 3)).toHaveText('价格由低到高')
+})
+
 test('the chosen tab and the search text survive a reload', async ({ page }) => {
   await start(page, 'admin at 安居', '/pages/mi/homePage/contractManagement/contractManagement')
   await tab(page, '租赁').click()

@@ -130,19 +130,17 @@ export const startBar = (menus: readonly Menu[]): FilterBar =>
 
 const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
 
-/** Restores the choices from before a reload. `waiting` has those whose menus haven't loaded their options yet. */
-export function restoreChoices(bar: FilterBar, choices: readonly Report[]): { bar: FilterBar; waiting: Report[] } {
-  const waiting = [...choices]
-  let next = bar
-  choices.forEach((report, index) => {
+/** Restores one of the `waiting` choices from before a reload: the first whose menu has its options by now. The page may
+ *  then replace the other menus. Undefined if there is no such choice. */
+export function restoreChoice(bar: FilterBar, waiting: readonly Report[]) {
+  const pathOf = (menu: Menu, report: Report) => (isCascade(menu) ? report[0] : report) as number[]
+  const at = waiting.findIndex((report, index) => {
     const menu = bar.vlaue[index]
-    if (!menu || !isChoice(report)) return
-    const path = (isCascade(menu) ? report[0] : report) as number[]
-    if (!isSheet(menu) && !optionsOf(menu)[path[0]!]) return
-    next = put(next, index, markedMenu(menu, path), report)
-    waiting[index] = [null]
+    return menu && isChoice(report) && (isSheet(menu) || optionsOf(menu)[pathOf(menu, report)[0]!])
   })
-  return { bar: next, waiting }
+  if (at < 0) return undefined
+  const [menu, report] = [bar.vlaue[at], waiting[at]]
+  return { bar: put(bar, at, markedMenu(menu, pathOf(menu, report)), report), waiting: waiting.with(at, [null]) }
 }
 
 /** The lists that a menu shows side by side. In a cascade each further list belongs to the option chosen in the
