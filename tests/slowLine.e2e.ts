@@ -364,8 +364,9 @@ test('a like whose answer was lost has the right state after the next tap', asyn
     await is(seen)
     if (seen) await page.reload()
     await is(false)
+    const stored = page.waitForResponse(/article-like/)
     await like.tap()
-    await is(true)
+    await stored
     await page.reload()
     await is(true)
   }
