@@ -1,4 +1,4 @@
-/** Copies uploads to new keys where the uploader must stay anonymous: the original key starts with the user's id. */
+/** Copies an anonymous author's uploads to new keys, since the original keys start with the author's id. */
 import { randomBytes } from 'node:crypto'
 import { storedFiles } from './files'
 

@@ -18,7 +18,8 @@ type NameIn<A> = A extends object
     ? 'value'
     : never
 
-/** A call as its answer gets it: `ask.text('id')` reads an argument of the operation, `ask.user()` gives the caller. */
+/** What the handler of an operation receives: `ask.text('id')` reads an argument, `ask.user()` returns the logged-in
+ *  user. */
 export type Ask<A = Bag> = CallArguments<NameIn<A> | 'limit'> & Caller
 
 interface Caller {
@@ -75,7 +76,7 @@ interface Endpoint {
 }
 
 interface AnswerOptions {
-  /** For renewing a login and for logging out: accepts an expired credential, as long as it can still be renewed. */
+  /** Accepts an expired credential that can still be renewed. Renewing a login and logging out need this. */
   renewing?: boolean
   /** A GET that changes something. */
   changes?: boolean
@@ -101,7 +102,8 @@ export function answer<A, R>(
   answerAt(first.method, templateOf(first), reply as Reply, { changes: first.travel.changes, ...options })
 }
 
-/** The first segment that is literal in only one template decides: `/room/my/{id}` goes before `/room/{id}/list`. */
+/** Whether `a` goes before `b` if a path fits both. The first segment that is literal in only one of them decides:
+ *  `/room/my/{id}` goes before `/room/{id}/list`. */
 const moreLiteral = (a: Route, b: Route) => {
   const at = a.segments.findIndex(({ literal }, index) => literal !== b.segments[index]!.literal)
   return at >= 0 && a.segments[at]!.literal
@@ -135,7 +137,7 @@ export function forwardTo<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R 
   return answerTo(operation)!({ ...ask, query, ...readArguments({ ...ask.arg, ...more }) }) as R
 }
 
-/** Gives an operation the answer of another one. `added`: further arguments for that answer. */
+/** Answers `operation` with the handler of `other`. `added` returns further arguments for that handler. */
 export const alias = (operation: Endpoint, other: Endpoint, added?: (ask: Ask) => Bag): void =>
   answerAt(operation.method, templateOf(operation), (ask) => forwardTo(other, ask, added?.(ask)), {
     changes: operation.travel?.changes,
@@ -143,7 +145,7 @@ export const alias = (operation: Endpoint, other: Endpoint, added?: (ask: Ask) =
 
 interface Incoming {
   method: string
-  /** Without the API base "/app/v2". Paths below "/api/" lie outside that base, and are whole. */
+  /** The path without the API base "/app/v2". Paths below "/api/" don't have this base and stay whole. */
   path: string
   query: Record<string, string>
   body: unknown

@@ -86,9 +86,9 @@ export function serveApp(root = 'dist') {
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
-/** With `isOthers`, `npm run dev` leaves the WebSockets of hot reload to the bundler. */
+/** `isOthers` tells which WebSockets this server ignores: `npm run dev` leaves hot reload to the bundler. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
-  // Some queries contain long texts, in which most Chinese characters take nine bytes.
+  // Allows long addresses: some queries contain long texts, in which most Chinese characters take nine bytes.
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }
   const server = createServer(limits, getRequestListener(app.fetch))
   takeUpgrades(server, isOthers)

@@ -6,8 +6,8 @@ import { membershipsOf } from './data/agencyViews'
 import { people } from './data/people'
 import { issueCredential, startSession } from './sessions'
 
-/** `account`: the number of a sample user, from 1; 0 is a guest. `brand`: the short name of the agency for which the
- *  user acts. */
+/** Returns a function that calls operations as a sample user. `account`: the user's number, from 1; 0 is a guest.
+ *  `brand`: the short name of the agency for which the user acts. */
 export const as = (account: number, brand?: string) => {
   const session = account ? startSession(people[account - 1]!) : undefined
   if (session && brand)

@@ -8,7 +8,7 @@ export interface CallArguments<Name extends string = string> {
   /** An argument as text. A list is joined by commas. */
   text(name: Name, otherwise?: string): string
   number(name: Name, otherwise?: number): number
-  /** The sent arguments that the shape names, converted. Invalid values are refused. */
+  /** Returns the sent arguments that `shape` names, converted to its types. Refuses invalid values. */
   fields<S extends Shape>(shape: S): Fields<S>
   page: number
   /** The number of rows on a page, by default 10. */

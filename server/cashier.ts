@@ -1,5 +1,5 @@
-/** Simulates the payment services. A payment only names the order: its title, amount and buyer come from the stored
- *  record. */
+/** Simulates the payment services. A payment request names only the order: the title, amount and buyer come from the
+ *  stored record. */
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'
 import { appMemberships } from './data/wares'

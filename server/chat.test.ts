@@ -16,7 +16,8 @@ let server: Server
 beforeAll(async () => void (server = await listen(0, '127.0.0.1')))
 afterAll(() => void (server.closeAllConnections(), server.close()))
 
-/** A client. `ask` sends a frame and returns the answer, `next` waits for a frame with a given `serverType`. */
+/** Connects a chat client of the user. `ask` sends a frame and returns the answer, `next` waits for a frame with a
+ *  given `serverType`. */
 async function browser(user: User) {
   const { port } = server.address() as AddressInfo
   const socket = new WebSocket(`ws://127.0.0.1:${port}/connect?token=${issueCredential(startSession(user)).token}`)
@@ -64,7 +65,7 @@ it('delivers a message at once, and lists the conversation for both users', asyn
 
   const history = await to.ask<ChatHistory>(2, { withUserNo: agent!.u_number, page: 1, pageSize: 10 })
   expect(history.users.map(({ id }) => id)).toEqual([status.messageId])
-  // Loading messages doesn't mark them as read. This frame does, up to the given message.
+  // Loading messages doesn't mark them as read. Frame 18 marks them, up to the given message.
   const see = (messageId: number) => to.ask(18, { chatWithUserId: history.chatWithUserId, messageId })
   await see(status.messageId - 1)
   await to.ask(18, { messageId: status.messageId - 1 })

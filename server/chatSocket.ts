@@ -13,7 +13,8 @@ interface Frame {
 export interface Sent extends Frame {
   /** The payload. Without one it is an empty record. */
   arg: Bag
-  /** The frame's `receiver` or `Receiver`: in a message, the other person's chat number. Only messages use it. */
+  /** The chat number of the person who gets a message, from the frame's `receiver` or `Receiver`. Other frames don't
+   *  use it. */
   to: string
   socket: WebSocket
 }

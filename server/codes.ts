@@ -15,7 +15,8 @@ const sent = new Map<string, Sent>()
 const VALID_FOR = 300_000
 
 const HOUR = 3600_000
-/** The times of requests for codes, by caller and phone number, and of wrong attempts, by caller. */
+/** The times of requests for codes and of wrong attempts. The key of a request is the caller and the phone number, the
+ *  key of a wrong attempt only the caller. */
 const times = new Map<string, number[]>()
 const lately = (what: string) => (times.get(what) ?? []).filter((at) => at > Date.now() - HOUR)
 const count = (what: string) => void times.set(what, [...lately(what), Date.now()])
@@ -24,8 +25,8 @@ const fixed = process.env.QUORVI_SMS_CODE
 
 type Caller = Pick<Ask, 'caller'>
 
-/** Requests are limited for each pair of caller and phone number, so that strangers can't use up those of the
- *  number's owner. */
+/** Limits the requests of each caller for each phone number. A limit for the number alone would let strangers use up
+ *  the requests of the number's owner. */
 export function sendCode({ caller }: Caller, phone: string, purpose: string, digits = 6): void {
   const requests = `${caller} ${phone}`
   if (lately(requests).length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')

@@ -21,7 +21,7 @@ export const text: Field<string> = (value) => {
   return read.length <= LONGEST ? read : refuse(422, TOO_LONG)
 }
 
-/** For titles, names, picture keys and the like. Lists contain many of them, so long ones are refused. */
+/** For titles, names, picture keys and the like. Long texts are refused, since lists contain many of these texts. */
 export const shortText: Field<string> = (value) => {
   const read = text(value)
   return read.length <= 1000 ? read : refuse(422, TOO_LONG)
@@ -29,8 +29,8 @@ export const shortText: Field<string> = (value) => {
 
 export const commentText: Field<string> = (value) => shortText(text(value).trim())
 
-/** Names appear within the app's own sentences. Control characters could reverse or break these, so they are
- *  removed. */
+/** Removes control characters from a name: the app's own sentences contain names, and control characters could break or
+ *  reverse these sentences. */
 export const nameText: Field<string> = (value) => shortText(value).replace(/[\p{Cc}\p{Bidi_Control}]/gu, '')
 
 const shapeOf = (name = '') =>

@@ -55,12 +55,13 @@ it('refuses endless texts and endless lists of topics', async () => {
     ).toMatchObject({
       status: 422,
     })
-  // Every reader loads each comment with the address of its author's picture, so neither may be too long.
+  // Every reader loads each comment and the address of its author's picture, so the length of both is limited.
   const [message, { uuid }] = ['a'.repeat(2000), items.find((item) => isPublished(item) && !item.price)!]
   expect(await reader(writeComment, { new: uuid, type: 'comment', message })).toMatchObject({ status: 422 })
   expect(await reader(useredit, { avatar: message })).toMatchObject({ status: 422 })
 
-  // A circle's posts come with their pictures and first comments, so both are limited.
+  // Lists of a circle's posts contain the pictures and first comments, so the number of pictures and the length of
+  // comments are limited.
   const { id: circles_article_id, club: circle_id } = posts.find(({ club }) => memberOf(people[0], club)?.role === 1)!
   const pictures = { circle_id, content: '正文', images: topic, attachments: [] }
   expect(await reader(circleArticleCreate, pictures as never)).toMatchObject({ status: 422 })

@@ -13,11 +13,11 @@ type Caller = { session?: Session }
 export const actingMember = ({ session }: Caller): Member | undefined =>
   members.find(({ uuid }) => uuid === session?.membership)
 
-/** The id of the agency for which the caller acts; 0 for a person or a guest. */
+/** The id of the agency for which the caller acts; 0 for a private person or a guest. */
 export const actingAgency = (caller: Caller): number => actingMember(caller)?.mechanism_id ?? 0
 
-/** Refuses users who act for an agency that they no longer belong to. What they send would otherwise be stored as that
- *  of a private person. */
+/** Refuses users who act for an agency that they no longer belong to. Otherwise the server would store what they send
+ *  as if they had acted as private persons. */
 export function demandStillMember({ session }: Caller): void {
   if (session?.membership && !actingMember({ session })) refuse(403, '你已不在该机构，不能以机构身份操作')
 }

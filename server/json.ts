@@ -17,7 +17,8 @@ export const isRecord = (value: unknown): value is Bag => !!value && typeof valu
 
 export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
 
-/** Longer lists could block the server: it may look up each entry among all records. */
+/** The most entries that a sent list or record may have. A longer list could block the server, which may look up each
+ *  entry among all records. */
 const MOST_ENTRIES = 10_000
 
 /** Whether a value is safe to convert and copy. A member "toString" or very deep nesting can make `String` throw, for
@@ -42,7 +43,7 @@ export function withPlainPhones<T>(value: T, name = ''): T {
   return Object.fromEntries(Object.entries(value).map(([key, one]) => [key, withPlainPhones(one, key)])) as T
 }
 
-/** Keeps other hosts out of the addresses of pictures: they would learn who views the pictures, and when. */
+/** Refuses pictures on other hosts, since these would learn who views the pictures, and when. */
 function ownPicture(picture: unknown): unknown {
   if (Array.isArray(picture)) return picture.map(ownPicture)
   if (typeof picture !== 'string') return picture

@@ -4,7 +4,8 @@ import type { Ask } from './answers'
 export const pageRows = <T>(rows: readonly T[], { page, limit }: Pick<Ask, 'page' | 'limit'>) =>
   rows.slice((page - 1) * limit, page * limit)
 
-/** The page numbers are given twice, since operations differ in where they have them. */
+/** The answer contains the page numbers twice, in `meta` and beside it, since the app reads them in different
+ *  places. */
 export function paged<T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = (row) => row as unknown as R) {
   const last_page = Math.max(1, Math.ceil(rows.length / ask.limit))
   return {

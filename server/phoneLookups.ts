@@ -5,7 +5,8 @@ import { userByPhone } from './sessions'
 
 export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 
-/** More phone numbers than an agent looks up in a day. A script that tries out numbers would need thousands. */
+/** How many phone numbers a user may look up in a day. Agents need fewer, but a script that tries out numbers would
+ *  need thousands. */
 const MOST_A_DAY = 200
 const asked = new Map<number, Set<string>>()
 setInterval(() => asked.clear(), 86_400_000).unref()

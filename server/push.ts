@@ -12,7 +12,8 @@ export interface Push {
 type Send = (payload: Partial<Push>) => void
 const listening = new Map<string, Set<Send>>()
 
-/** Creates a message when it is delivered. Undefined if it is out of date by then, for example already read. */
+/** Creates a message when it is delivered. Returns undefined if the message is out of date by then, for example already
+ *  read. */
 type Call = () => Push | undefined
 /** The messages for phones that were offline. If several messages lead to the same page, only the latest is kept. */
 const missed = new Map<string, Map<string | undefined, Call>>()

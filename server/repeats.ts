@@ -1,4 +1,5 @@
-/** Stores the answers to changes, for callers who send a change again because its answer was lost. */
+/** Stores the answers to changes by idempotency key, so that a retry gets the first answer and changes nothing
+ *  again. */
 import { recordOf } from './json'
 import { userOfCredential, type Session } from './sessions'
 
@@ -8,8 +9,8 @@ interface Answered {
   /** The answer as JSON. A retry gets it even if the caller may no longer read the record that it contains. */
   text: string
   until: number
-  /** After this change the caller isn't admitted any more, for example because the account was deactivated. A retry gets
-   *  this answer all the same. */
+  /** Whether this change has ended the caller's access, for example by deactivating the account. A retry gets the
+   *  stored answer all the same. */
   last: boolean
 }
 
@@ -47,8 +48,7 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const session = first?.last ? undefined : change.admit()
   if (first) return JSON.parse(first.text)
   const body = await change.work(session)
-  // Of the answers to guests, only those to a login are stored: a login can't be carried out again, because its code is
-  // used up.
+  // For guests, only the answer to a login is stored: a retry couldn't log in again, because the code is used up.
   if (!key || key.length > LONGEST_KEY || !(session || recordOf(body).token)) return body
   const text = JSON.stringify(body ?? null)
   const until = session ? Infinity : Date.now() + A_MINUTE

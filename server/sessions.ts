@@ -63,7 +63,7 @@ export function sessionOf(authorization?: string, renewing = false): Session | u
   return credential.session
 }
 
-/** Gives the phone with this `pushId` the push messages of the session's user, in place of any other user's. */
+/** From now on the phone with this `pushId` gets the push messages of the session's user, and of nobody else. */
 export function bindPhone(session: Session, pushId: string): void {
   if (!pushId) return
   for (const { session: other } of credentials.values()) if (other.pushId === pushId) delete other.pushId

@@ -41,7 +41,7 @@ export function claimAccount(type: AccountKind, proof: string): string {
 }
 
 export const accountKinds = ['wechat', 'qq', 'apple', 'alipay'] as const satisfies AccountKind[]
-/** The kind becomes a field name of the user's record, so only these are accepted. */
+/** Accepts only `accountKinds`, since the kind becomes a field name of the user's record. */
 export const accountKind = oneOf(...accountKinds)
 
 /** The accounts that the simulated logins of other apps offer. */
@@ -55,7 +55,7 @@ for (const { id, phone } of socialAccounts) {
   const user = userByPhone(phone)
   for (const type of accountKinds) if (user) link(type, `${type}-${id}`, user)
 }
-/** The accounts at other services that have just logged in but belong to no user yet, and the device of each. */
+/** The accounts at other apps that have just logged in but belong to no user yet, each with the device of the login. */
 const offered = new Map<string, { device: string; until: number }>()
 
 function release(type: AccountKind, user: User): void {
@@ -63,8 +63,8 @@ function release(type: AccountKind, user: User): void {
   user[type] = ''
 }
 
-/** An earlier account of the same kind is released: it could otherwise still log in, without being shown to the
- *  user. */
+/** Links an account to the user, and releases the user's earlier account of the same kind. Otherwise the earlier
+ *  account could still log in, without being shown to the user. */
 function link(type: AccountKind, openid: string, user: User): void {
   release(type, user)
   bound.set(`${type} ${openid}`, user)
@@ -77,8 +77,8 @@ export const bindAccount = {
   link,
   offer: (type: AccountKind, openid: string, device: string) =>
     void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
-  /** Only the device that has just logged in with the account may bind it. Otherwise strangers could send a user a link
-   *  that binds their own account, and log in as that user. */
+  /** Only the device that has just logged in with the account may bind it. Otherwise a stranger could send a user a
+   *  link that binds the stranger's account, and then log in as that user. */
   take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
     const offer = offered.get(key)

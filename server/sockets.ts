@@ -7,7 +7,8 @@ import { Refusal } from './refusal'
 import { onSessionEnd, sessionOf, type Session } from './sessions'
 
 export interface SocketService {
-  /** The session of a new connection, which is refused without one. By default the query's `token` decides. */
+  /** Returns the session of a new connection. Without a session the connection is refused. By default the query's
+   *  `token` decides. */
   admit?(query: URLSearchParams): Session | undefined
   /** Called for each connection. Returns the function that handles its frames. */
   open(socket: WebSocket, session: Session): (frame: Bag) => unknown
@@ -21,7 +22,7 @@ const byToken = (query: URLSearchParams) => sessionOf(query.get('token') ?? '')
 const owners = new Map<WebSocket, Session>()
 onSessionEnd((ended) => owners.forEach((session, socket) => session === ended && socket.close(1008)))
 
-/** In bytes. A client that leaves more than this unread is disconnected, since the server keeps it all in memory. */
+/** In bytes. The server keeps unread frames in memory, so it disconnects a client that leaves more than this unread. */
 const MOST_UNREAD = 8 * 1024 * 1024
 export function sendTo(socket: WebSocket, frame: object): void {
   if (socket.bufferedAmount > MOST_UNREAD) socket.terminate()

@@ -69,8 +69,8 @@ function blankNotes(film: Buffer, [holder, ...inner] = HOLDERS): void {
 
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
-/** Metadata of a photo or recording, such as the place, could identify an anonymous author, or reveal where somebody
- *  lives. */
+/** Removes the metadata of a photo or recording, such as the place. It could identify an anonymous author, or reveal
+ *  where somebody lives. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
   if (FILM.test(type)) blankNotes(Buffer.from(body.buffer))

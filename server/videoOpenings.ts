@@ -8,8 +8,8 @@ import { boxKinds, eachBox } from './videoBoxes'
 
 const [PICTURES] = boxKinds('mdat')
 
-/** A preview keeps at least so many bytes of the video, unless half the video is less. The first picture takes up
- *  much more space than later ones, and must fit in. */
+/** A preview keeps at least this many bytes of the video, but at most half the video. The first picture must fit in,
+ *  and takes up much more space than later ones. */
 const ROOM = 2 * 1024 * 1024
 
 /** Blanks the frames after the preview. The file keeps its length, since a video refers to its frames by their

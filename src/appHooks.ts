@@ -81,7 +81,7 @@ let renewed = 0
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // On a chat page this may be the only call that reports an expired session.
+  // On a chat page this call isn't quiet: it may be the only one that reports an expired session.
   void updateUserInfo({ quiet: !isChatting() })
 }
 

@@ -1,5 +1,6 @@
 declare global {
-  /** Answers to requests that were sent before the app's script had loaded, by address and credential. */
+  /** Answers to requests that were sent before the app's script had loaded. The key is the address with the
+   *  credential. */
   var quorviAhead: Map<string, Promise<[Response, string]>> | undefined
 }
 

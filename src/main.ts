@@ -21,7 +21,7 @@ function start() {
   mendBrokenImages()
   if (!app.start()) return
   const root = createApp(App).use(pinia)
-  // Reports errors in components like all uncaught errors; the built app would only log them.
+  // Errors in components are reported like all uncaught errors. By default the built app would only log them.
   root.config.errorHandler = reportError
   root.mount('#app')
   bindAddress()

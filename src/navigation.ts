@@ -13,7 +13,8 @@ import Splash from './pages/home/homePage/guide.vue'
 import Home from './pages/home/homePage/index.vue'
 import { pause } from './utils/pause'
 
-/** The components of pages that have loaded, by path. These two come with the app, so they open without delay. */
+/** The components of pages that have loaded, by path. The splash page and the home page come with the app's main code,
+ *  so they open without delay. */
 const loaded: Record<string, Component> = { [ENTRY]: Splash, [HOME]: Home }
 const pageFiles = () => import('./pageFiles')
 const load = async (path: string) => (loaded[path] ??= await fetchCode(async () => (await pageFiles()).loadPage(path)))
@@ -23,7 +24,8 @@ export const pageTable: PageRecord[] = pages.map((entry) => ({ ...entry, load: (
 export function setUpNavigation(): void {
   setPageTable(pageTable)
   setTimeout(() => pageFiles().catch(() => {}), 1000)
-  // Safari doesn't load a module whose preload has failed until another request has fetched the file.
+  // In Safari a module whose preload has failed can't load until another request has fetched its file. This listener
+  // sends that request.
   addEventListener(
     'error',
     ({ target }) => {
@@ -49,7 +51,7 @@ export function setUpNavigation(): void {
       router.$lockStatus = false
       const route = currentPage()?.route
       if (route === ENTRY) app.quit()
-      // Going back from the lowest page, such as one opened by a link, leads to the home page, and from there nowhere.
+      // Going back from the lowest page opens the home page. On the home page itself it does nothing.
       else if (route !== HOME) void replaceAll(`/${HOME}`)
     } else if (error instanceof NoAnswer) ShowToast('页面加载失败，请检查网络后重试')
   }

@@ -4,8 +4,8 @@ import { env, host } from './settings'
 const operatorDefaults = {
   company: '厦门阔维信息科技有限公司',
   creditCode: '91350200MA00000X0Q',
-  /** An agency that withdraws money writes an invoice to the company. The invoice names this address, the phone number
-   *  and the bank account. On paper it is posted to `mailingAddress`. */
+  /** Agencies that withdraw money write the company an invoice with this address, the phone number and the bank
+   *  account. Invoices on paper are posted to `mailingAddress`. */
   address: '福建省厦门市思明区望海路99号阔维大厦12层',
   phone: '0592-0000100',
   bank: '海峡银行厦门软件园支行',

@@ -33,7 +33,7 @@ export const settings = {
   },
   /** The session token is never sent to this address. */
   sampleAnswersUrl: env.VITE_SAMPLE_ANSWERS_URL ?? `${host}/samples/answers`,
-  /** What the sample page `pages/video/index` plays: an address, or a key on the image host. */
+  /** The video on the sample page `pages/video/index`: its address, or its key on the image host. */
   sampleVideo: env.VITE_SAMPLE_VIDEO ?? 'seed/clip-city.mp4',
   uploadIdentity: {
     uid: env.VITE_UPLOAD_UID ?? '99',

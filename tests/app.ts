@@ -14,7 +14,7 @@ export const phones = {
 const memberships = {
   'agent at 安居': ['agent', '安居置业'],
   'admin at 安居': ['admin', '安居置业'],
-  /** `admin` is an ordinary member here. The agency hasn't bought the service for putting listings on the shelf. */
+  /** `admin` is an ordinary member here. The agency hasn't bought the service that it needs to publish listings. */
   'admin at 澜湾': ['admin', '澜湾地产'],
   /** The manager of the same agency, which must renew its certification. */
   'manager at 澜湾': ['developer', '澜湾地产'],
@@ -24,7 +24,7 @@ export type Account = keyof typeof phones | keyof typeof memberships
 /** The current page, without those that are closing. */
 export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
 
-/** Taps the back arrow. It waits first, or the app might take the tap for the second one of a double tap. */
+/** Waits, then taps the back arrow. Soon after another tap, the app might ignore this one as half of a double tap. */
 export async function goBack(page: Page): Promise<void> {
   await page.waitForTimeout(250)
   await top(page).getByRole('button', { name: '返回' }).click()
@@ -96,8 +96,8 @@ export async function enterPayPassword(page: Page, password = '123456'): Promise
 
 async function prepare(page: Page, errors: string[]): Promise<void> {
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
-  // The TypeScript runner of the bench and the contact sheets wraps functions with a helper that doesn't exist in the
-  // page.
+  // Defines a helper in the page. The TypeScript runner of the bench and the contact sheets adds calls of this helper
+  // to the functions that run there.
   await page.addInitScript('globalThis.__name = (named) => named')
   // On the first visit the app restarts once. A stored time of an earlier visit avoids that.
   await page.addInitScript(() => {

@@ -46,12 +46,12 @@ async function start({ program, settings }: Order): Promise<number> {
       timers.push(timer)
       return timer
     }
-  // The back end must set China's time zone itself, whatever the computer's is.
+  // The computer's time zone is UTC here, since the back end must set China's time zone itself.
   Object.assign(process.env, { TZ: 'UTC', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings })
   const backEnd = {} as BackEnd
   scriptOf(program).runInThisContext()(backEnd, require, noted(setTimeout), noted(setInterval))
   backEnd.serveApp?.(process.env.QUORVI_DIST)
-  // The program has read its settings by now. The next one must not find them.
+  // This program has read its settings by now. The next program must not find them.
   for (const name of Object.keys(settings)) delete process.env[name]
   const server = await backEnd.listen(0)
   endRunning = () => {

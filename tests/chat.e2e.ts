@@ -396,7 +396,7 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
   await expect(reader.getByText('上传中')).toHaveCount(0)
   expect(uploads).toHaveLength(3)
 
-  // The question whether to upload a failed file again returns after a reload if it wasn't answered.
+  // If the user doesn't answer whether to upload a failed file again, the app asks once more after a reload.
   const failed = reader.getByText('上传失败')
   await button(reader, '更多').tap()
   await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })
@@ -509,7 +509,7 @@ test.describe('on an iPhone', () => {
     await expect(page.getByText('不能发送空消息')).toBeVisible()
     await expect(field).toHaveValue('<只有标签>')
 
-    // The server would close the connection after so long a message, and again at each retry.
+    // The app doesn't send so long a message: the server would close the connection, and again at each retry.
     const contract = '约'.repeat(90_000)
     await field.fill(contract)
     await field.press('Enter')

@@ -43,7 +43,8 @@ export async function settled(page: Page, mark: string, count: number): Promise<
   return bubbles.allTextContents()
 }
 
-/** Cuts and restores both WebSockets of a phone. `swallow` drops the next frame from the server that matches. */
+/** Cuts and restores a phone's WebSockets to the chat and the IM cloud. `swallow` drops the next frame from the server
+ *  that matches. */
 export async function lineOf(page: Page) {
   const open = new Set<WebSocketRoute>()
   let down = false

@@ -5,8 +5,8 @@ import { top } from './app'
 
 export const FIRST_SCRIPT_KB = 88
 
-/** The compressed size, in bytes, of the scripts in the app's HTML page. All others are held back, which proves
- *  that the first card doesn't need them. */
+/** The compressed size, in bytes, of the scripts in the app's HTML page. All other scripts are held back, which
+ *  proves that the first card doesn't need them. */
 export async function scriptOfFirstCard(page: Page): Promise<number> {
   const text = async (path: string) => (await page.request.get(path)).text()
   const html = await text('/')

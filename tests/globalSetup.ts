@@ -1,4 +1,4 @@
-/** Makes one script of each back end, which `backEndHost.ts` evaluates again for each test. */
+/** Bundles each back end into one script. `backEndHost.ts` runs this script again for each test. */
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'

@@ -63,7 +63,7 @@ test('two notices at the same time are both shown, and each opens its page', asy
   await isAt(reader, 'chat/chat')
   await say(agent, '三点在地铁口见')
   await expect(row(elsewhere, '林晓雯')).toContainText('三点在地铁口见')
-  // No banner lies over the list that shows the message, but screen readers say it.
+  // No banner announces the message, since the open list shows it. Screen readers still say it.
   await expect(elsewhere.getByRole('status').getByText('林晓雯 三点在地铁口见')).toBeAttached()
   await expect(elsewhere.locator('button.notice', { hasText: '三点' })).toHaveCount(0, { timeout: 100 })
   await expect(row(elsewhere, '林晓雯').locator('.van-badge')).toHaveCount(0)

@@ -166,7 +166,7 @@ test('the answers in the first form show in the user’s profile', async ({ page
   await start(page, 'fresh')
   await button(page, '女性').click()
   await button(page, '25-34岁').click()
-  // Waits until the step has slid in: the test's own scrolling to a button would stop it.
+  // Waits until the step has slid in: Playwright scrolls to the buttons, which would stop the slide.
   await expect(page.getByText('选择兴趣3/3')).toBeInViewport({ ratio: 1 })
   for (const interest of ['买房攻略', '二手房', '新房楼盘', '租房生活', '装修设计'])
     await button(page, interest).click()

@@ -162,7 +162,7 @@ test('a contract’s changes outlast a reload, and nothing else of it is stored'
   await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('roomInfo')
   const sent = page.waitForRequest(/contract\/update/)
-  // What the user types while the saved form reads its record again must stay.
+  // After saving, the form loads its record again. What the user types meanwhile must stay.
   let release = () => {}
   const held = new Promise<void>((resolve) => (release = resolve))
   let reads = 0
@@ -208,7 +208,8 @@ test('going back leaves a contract as it was, and the next visit offers the chan
     await tap(page, '湖景高层 全明户型')
     await expect(button(page, '编辑')).toBeVisible()
   }
-  // A saved change and “放弃” also count if the tab is closed, which a reload stands for here.
+  // After a saved change or “放弃”, the next visit offers nothing, even if the tab was closed. Here a reload stands for
+  // closing the tab.
   await page.reload()
   await reopen()
   await expect(button(page, '恢复')).toHaveCount(0)
@@ -243,7 +244,7 @@ test('a contract that is left while it is being saved ends the offer of an earli
   await isAt(page, 'contractManagement')
   await edit('302')
   const change = await hold(page, /contract\/update/)
-  // “提交” takes the place of “编辑”, and the app ignores the second tap of a double tap.
+  // Waits, since “提交” has taken the place of “编辑”: the app would ignore a quick tap there as half of a double tap.
   await page.waitForTimeout(250)
   await tap(page, '提交', '确定')
   await expect.poll(() => change.count).toBe(1)

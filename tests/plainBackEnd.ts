@@ -1,5 +1,5 @@
-/** Stands for any other back end: it knows the interface alone, and lies on another host than the app. Tests tagged
- *  `@plain` run with it, too. */
+/** Stands for any other back end: it lacks the local back end's additions to the interface, and lies on another host
+ *  than the app. Tests tagged `@plain` run with it, too. */
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { app, listen } from '../server/app'
@@ -14,7 +14,7 @@ const PAGE_SIZE = 8
 const HEARTBEAT_ANSWER = 1002
 
 const fields = (names: string) => new Set(names.split(' '))
-/** Fields that the local back end adds to the interface: `unknown` in calls, `unsent` in answers. This back end drops
+/** Fields that only the local back end knows: `unknown` in calls, `unsent` in answers. The plain back end drops
  *  them. */
 const unknown = fields('edits writing')
 const unsent = fields('edits writing is_shut_out is_open has_pay_password is_refused block_uid account_name editable')
@@ -96,8 +96,8 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // Browsers get only the app from the app's host. Calls that a test makes itself, such as to log in, are answered
-  // there, too.
+  // From the app's host, browsers get only the app's files. API calls there are answered only if the test makes them
+  // itself, such as to log in.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

@@ -29,7 +29,7 @@ const LONG = '看房先看通勤再看房。'.repeat(100)
 
 const body = (page: Page) => top(page).getByRole('textbox', { name: '正文' })
 
-/** For a button that appears under the finger: the app would ignore a quick tap there as half of a double tap. */
+/** Clicks a button that just appeared under the finger: the app would ignore a tap there as half of a double tap. */
 const pressAtOnce = (page: Page, name: string) => button(page, name).dispatchEvent('click')
 
 const attach = (page: Page, tool: string, files: string | string[]) =>
@@ -428,7 +428,7 @@ test('a published correction ends the offer of an earlier one', async ({ page })
   await press(page, '恢复')
   await expect(text).toHaveValue('先这样写')
   await reopen()
-  // The text that was typed beside the offer is offered once the other is given up.
+  // The user typed a second text while the first one was on offer. Once the first is given up, the second is offered.
   await press(page, '放弃')
   await reopen()
   await press(page, '恢复')
@@ -559,8 +559,8 @@ test('a draft saved from a published post changes the post only when it is publi
   await press(page, '灵感', '旧房变新家', '参与活动', '微文')
   await field(page, '分享').fill('拆墙第一天')
   await page.goBack()
-  // The unsent text is filled in however the editor is opened, and still belongs to the activity. A look into another
-  // activity changes nothing.
+  // The editor always opens with the unsent text. The text still belongs to its activity, even after the editor was
+  // opened from another activity.
   await open(page, MENU)
   await press(page, '灵感', '写给十年后的小区', '参与活动', '微文')
   await expect(field(page, '分享')).toHaveValue('拆墙第一天')

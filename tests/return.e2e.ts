@@ -262,7 +262,7 @@ test('a long form is restored the next time, also after the browser was closed',
   await expect(name(next)).toHaveValue('')
   await expect(button(next, '撤销')).toHaveCount(0)
 
-  // While the form is open in one tab, another tab doesn't restore its text. It does once that tab is closed.
+  // While the form is open in one tab, another tab doesn't restore its text. Once the first tab is closed, it does.
   await name(next).fill(words)
   await next.reload()
   await expect(name(next)).toHaveValue(words)
@@ -386,7 +386,7 @@ test('a follow shows on the page below a video, a homepage or the list of follow
   const follow = () => button(page, /关注/).first()
   const follows = async (on: boolean) => {
     await expect(follow()).toHaveText(on ? '关注' : '已关注')
-    // While a video page slides in, Playwright would scroll to the button, and so move on to the next video.
+    // Waits until the video page has slid in. Before that, Playwright would scroll, and so move on to the next video.
     await expect(follow()).toBeInViewport({ ratio: 1 })
     await follow().click()
     await expect(follow()).toHaveText(on ? '已关注' : '关注')

@@ -145,7 +145,7 @@ export async function payFromWallet(page: Page, password?: string): Promise<void
   await enterPayPassword(page, password)
 }
 
-/** The current user's balance in coins. The wallet's own page may ask for the pay password. */
+/** Asks the server for the user's balance in coins, since the wallet's page may ask for the pay password. */
 export async function coins(page: Page): Promise<number> {
   const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
   const headers = { authorization: `Bearer ${token}` }
@@ -169,7 +169,7 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await page.unroute(call, lose)
 }
 
-/** Holds matching calls back until `release` is called. With `refusal` they then get that answer. */
+/** Holds matching calls back until `release` is called. If `refusal` is given, it is then their answer. */
 export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))

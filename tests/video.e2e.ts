@@ -62,7 +62,7 @@ for (const path of [FEED, SWIPE])
     }
     await expect(top(page)).toHaveAttribute('data-route', path)
     await expect.poll(async () => (await stateOf(page)).duration).toBeGreaterThan(20)
-    // If the video had started from the beginning, it couldn't be that far yet.
+    // The video goes on from where it stopped. If it had started from the beginning, it couldn't be this far yet.
     await expect.poll(async () => (await stateOf(page)).currentTime, { timeout: 8000 }).toBeGreaterThan(10)
     await expect.poll(async () => (await stateOf(page)).currentTime).toBeGreaterThan(12.5)
     await control(page, '评论').tap()
@@ -212,7 +212,7 @@ test('following the author enables comments that are for followers only', async 
   await control(page, '评论').tap()
   await expect(page.getByText('已设置仅粉丝可评论')).toBeVisible()
   await page.goBack()
-  // Playwright scrolls when a button is covered, which would move on to the next video.
+  // Waits until nothing covers the button. Otherwise Playwright would scroll, and so move on to the next video.
   await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
   await control(page, '关注').tap()
   await expect(page.getByText('关注成功')).toBeVisible()

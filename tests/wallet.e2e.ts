@@ -82,7 +82,7 @@ test('no address opens the wallet without the pay password', async ({ page }) =>
 test('a withdrawal needs a linked bank card, and keeps the typed amount meanwhile', async ({ page }) => {
   await openWallet(page, 'agent')
   const balance = await amount(page, '余额')
-  // Refuses the next such call as the server does when the pay password was last entered too long ago.
+  // Refuses the next matching call, as the server does when the pay password was last entered too long ago.
   const lapse = (call: RegExp) =>
     page.route(call, (route) => route.fulfill({ status: 461, json: { message: '请先输入密码' } }), { times: 1 })
   await lapse(/withdrawal\/info$/)

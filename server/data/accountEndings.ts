@@ -35,7 +35,7 @@ export function endAccount(one: User): void {
   dropFrom(leads, isOwn)
   endFollows(one)
   leaveGroups(one)
-  // Notices such as "… accepted your friend request" contain the user's name.
+  // Deletes notices that contain the user's name, such as "… accepted your friend request".
   dropFrom(messages, ({ from, path }) => !from && path === pageOf(one))
   bankCards.delete(one.id)
   forget(one)

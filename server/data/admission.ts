@@ -39,5 +39,5 @@ export function lapseRequests(): void {
     .filter(({ status, created_at }) => status === membershipStatus.waiting && created_at < oldest)
     .forEach((row) => turnDownRequest(Object.assign(row, { unanswered: true })))
 }
-// Runs by itself, so that refunds don't wait until somebody opens the circle.
+// Ends old requests every minute, so that refunds don't wait until somebody opens the circle.
 setInterval(lapseRequests, 60_000).unref()

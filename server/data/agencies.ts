@@ -16,7 +16,8 @@ export const membersOf = (agency: { id: number }) => members.filter(({ mechanism
 export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
-/** A record in an agency is the user's own only as long as the user is a member there. */
+/** Whether a record belongs to the user. A record in an agency belongs to the user only while the user is a member
+ *  there. */
 export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
   user?.id === by && (!agency || !!memberOf(user, agency))
 

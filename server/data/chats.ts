@@ -78,7 +78,7 @@ export function clearChat(chat: Chat, me: User, seen = Infinity): void {
 }
 
 const numbered = new Map<string, Message>()
-/** The app numbers its messages, so that one that it sends again isn't stored twice. */
+/** Finds a message by the number that the app gave it, so that a retry isn't stored as a second message. */
 export const messageSentAs = (from: User, chatNo: string) => numbered.get(`${from.id} ${chatNo}`)
 
 export function addMessage(chat: Chat, from: User, values: Omit<Message, 'id' | 'from' | 'created_at'>, at = stamp()) {

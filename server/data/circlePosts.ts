@@ -84,7 +84,7 @@ export const findPost = (id: unknown) => find(posts, id)
 /** The answer to a question: the earliest comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The comments that aren't hidden from `me`. Below an anonymous post, a block doesn't hide those by the post's author:
+/** The comments that `me` may see. Below an anonymous post, a block doesn't hide the comments by the post's author:
  *  their absence would reveal the author. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
@@ -128,8 +128,8 @@ function belongsUnder(post: Post, labelId: number): boolean {
   return !keeping.length || keeping.some(({ id }) => id === labelId)
 }
 
-/** Whether the viewer has blocked the writer or hidden the writer's posts. Anonymous posts stay: if they vanished with
- *  the signed ones, they would reveal their writer. */
+/** Whether the viewer has blocked the writer or hidden the writer's posts. This never hides an anonymous post: if it
+ *  disappeared together with the writer's other posts, it would reveal the writer. */
 const isShielded = (post: Post, me: Viewer) =>
   !post.anonymous && (blocks.has(me, post.by) || hiddenMembers.has(me, lastMembershipIn(post.club, post.by)?.id ?? 0))
 

@@ -15,7 +15,8 @@ export const owns = (me: Viewer, { owner }: Club) => owner === me?.id
 
 export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.id || manages(me, club)
 
-/** After a refund nobody may answer: the asker would get a paid answer for free. */
+/** Only the member who was asked may answer. After a refund this member may not answer either: the asker would get a
+ *  paid answer for free. */
 export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && asked === me.id && !refunded
 
 export const mayInvite = (me: { id: number } | undefined, id: number, role: keyof typeof mostByRole) =>
@@ -28,8 +29,8 @@ export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
 /** A post, or the rules of a challenge. */
 type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
 
-/** Whether the viewer gets this post as a member does. That includes lapsed members, if the post was written before the
- *  membership ended, and the asker of a paid question. */
+/** Whether the viewer has a member's access to this post. Lapsed members keep it for posts from before their membership
+ *  ended. The asker of a paid question always has it. */
 export function countsAsMember(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
@@ -41,7 +42,8 @@ export function mayRead(post: Written, me: Viewer): boolean {
   return !one || isOpen(one.price, one.config) || isMine(post, me) || countsAsMember(post, me)
 }
 
-/** A post scheduled for after the end of its writer's term waits until the membership is renewed. */
+/** Whether the writer's membership lasts until the post's scheduled time. If not, the post waits until the membership
+ *  is renewed. */
 function isInTerm({ by, club, publish_time }: Post): boolean {
   const member = memberOf({ id: by }, club)
   return !member || !hasTerm(member) || publish_time <= member.expires
@@ -59,12 +61,13 @@ export function isTooOldFor(post: Post, me: Viewer): boolean {
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (membershipIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 
-/** A writer's block doesn't count below an anonymous post: the refusal would reveal who wrote it. */
+/** Whether the post's writer has blocked this user. The block doesn't count for the circle's managers. It doesn't count
+ *  below an anonymous post either: a refusal would reveal the writer. */
 export const isBlockedByWriter = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 
-/** Whether the user is banned from the circle or shut out by its owner. Neither counts for anonymous texts: if they
- *  vanished with the signed ones, they would reveal their writer. */
+/** Whether the user's texts are hidden, because the user is banned from the circle or blocked by its owner. Anonymous
+ *  texts stay: if they disappeared together with the writer's other texts, they would reveal the writer. */
 export const isSilenced = (post: Post, uid: number) =>
   !isNameless(post, uid) && (!!lastMembershipIn(post.club, uid)?.banned || isShutOut(findClub(post.club)!, uid))
 
@@ -80,13 +83,13 @@ export const isMine = ({ by }: Pick<Post, 'by'>, me: Viewer) => by === me?.id
 
 export const mayChange = (post: Post, me: Viewer) => isMine(post, me) && !post.answered
 
-/** Only the asker can delete an answer that was paid for, and only together with the question. */
+/** The writer and the circle's managers may delete a post. Managers may not delete a question with a paid answer. */
 export const mayDelete = (post: Post, me: Viewer) =>
   isMine(post, me) || (manages(me, post.club) && !(post.paid && post.answered))
 export const mayDeleteRemark = (remark: Remark, post: Post, me: Viewer) =>
   (isMine(remark, me) || manages(me, post.club)) && !isPaidAnswer(remark, post)
 export const isPaidAnswer = ({ by }: Remark, { paid, asked }: Post) => !!paid && by === asked
 
-/** The writer of an anonymous post stays anonymous in the comments below it. */
+/** Whether the user is the post's anonymous writer, who also stays anonymous in the comments below the post. */
 export const isNameless = (post: Post, uid: number) => !!post.anonymous && uid === post.by
 export const shownId = (post: Post, uid: number, me: Viewer) => (isNameless(post, uid) && uid !== me?.id ? 0 : uid)

@@ -66,7 +66,7 @@ export interface Post {
   club: number
   by: number
   type: (typeof postType)[keyof typeof postType]
-  /** The key under which the editor has sent this text. A retry sends the same key. */
+  /** The idempotency key with which the editor sent this text: a retry sends the same key. */
   writing?: string
   content: string
   images: string[]

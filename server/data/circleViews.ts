@@ -102,7 +102,8 @@ const author = (id: number, uid: number, me: Viewer): CircleMember => {
 
 const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
 
-/** An anonymous writer's real user id is sent to that writer alone: by it, the app recognises the user's own texts. */
+/** The person to show as a text's writer. An anonymous writer's user id is sent only to that writer: by this id the app
+ *  recognises the user's own texts. */
 const speaker = (post: Post, uid: number, me: Viewer) =>
   isNameless(post, uid) ? { ...NAMELESS, uid: shownId(post, uid, me) } : author(post.club, uid, me)
 
@@ -142,8 +143,8 @@ export function excerpt(post: Post, me: Viewer): string {
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** What the viewer may do with the post. `list`: entries of its menu. `id`: the app reads only the 2 in it, the
- *  right to mark the post as excellent (精华). */
+/** What the viewer may do with the post. `list`: the entries of the post's menu. `id`: numbers of rights. The app reads
+ *  only the number 2, the right to mark the post as excellent (精华). */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
   const list = [

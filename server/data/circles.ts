@@ -86,11 +86,11 @@ function club(values: NewClub & Partial<Club>): Club {
   }
 }
 
-/** How many days before its end a membership, or the circle's own service, can be renewed. */
+/** How many days before its end a membership can be renewed. The same holds for the circle's own service. */
 export const RENEWAL_DAYS = 30
 
-/** If a circle has one end date for all members, a membership that begins shortly before it lasts until the next
- *  one. */
+/** When a membership that begins at `from` ends. Some circles have one yearly end date for all members: a membership
+ *  that begins shortly before this date lasts until the next year's date. */
 export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)
@@ -104,7 +104,8 @@ export const memberships: Membership[] = []
 /** A user's record in a circle, also if the user waits for approval or is banned. */
 export const membershipIn = (id: number, uid: unknown) =>
   memberships.find((one) => one.club === id && same(one.uid, uid))
-/** A member who returns gets the old id, so that users who have hidden the member's posts go on hiding them. */
+/** Memberships that have ended. A member who returns gets the old id, so that the member's posts stay hidden from users
+ *  who have hidden them. */
 export const formerMemberships: Membership[] = []
 export const lastMembershipIn = (id: number, uid: number) =>
   membershipIn(id, uid) ?? formerMemberships.find((one) => one.club === id && one.uid === uid)

@@ -8,7 +8,7 @@ import { follows } from './relations'
 
 export function commentRefusal(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
-  // Anonymous items ignore their author's limits, which would reveal the author.
+  // The author's limits don't apply to anonymous items: they would reveal the author.
   if (author.id === me?.id || item.anonymous) return undefined
   if (isShutOut(item, me?.id ?? 0)) return '不允许你评论'
   const isFan = follows.has(me, author.id)
@@ -24,15 +24,16 @@ export const wordsIn = (typed: string): string[] =>
     .map((word) => word.trim())
     .filter(Boolean)
 
-/** Anonymous items have none: comparing the refused words with those of other items would reveal the author. */
+/** The words that the item's author bans from comments. Anonymous items have no banned words: comparing them with those
+ *  of other items would reveal the author. */
 export function bannedWords(item: Item): string[] {
   if (item.anonymous) return []
   const { open_black_word, black_word = '' } = userOf(item.by)!
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** The comments that the viewer sees. Those that the item's author refuses, for example because of a banned word, are
- *  visible only to their own writers. */
+/** The comments that the viewer sees. A comment that the item's author refuses, for example because of a banned word,
+ *  is visible only to the comment's own writer. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

@@ -1,4 +1,4 @@
-/** The pairs of a listing and a customer that an invitation is about, and how they end. */
+/** The pairs of a listing and a customer in an invitation to cooperate, and how cooperations end. */
 import { findClient, invitations } from './customers'
 import type { Earner, Invitation, Pair } from './customerTypes'
 import { findRow } from './rooms'

@@ -15,8 +15,8 @@ const keepsListing = (me: Viewer, { row }: Pair) => {
   return !!entry && isKeeper(me, entry)
 }
 
-/** The customer's agent, the heads of the agency, and agents who cooperate for the customer: only they see the phone
- *  number and may write follow-ups. */
+/** Whether the user is the customer's agent, a head of the agency, or the agent of a listing that an accepted
+ *  invitation pairs with this customer. Only these users see the phone number and may write follow-ups. */
 export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))
@@ -41,7 +41,8 @@ export function isParty(me: Viewer, pair: Pair): boolean {
   return (!!entry && mayChangeRow(me, entry)) || (!!client && mayChange(client, me))
 }
 
-/** The viewer must keep the listing or the customer. What the viewer doesn't keep, the inviter must still keep. */
+/** The viewer must look after the listing or the customer. If the viewer looks after only one of them, the inviter must
+ *  still look after the other. */
 export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
   const client = findClient(pair.client)
   const sidesOf = (one: Viewer) => [keepsListing(one, pair), !!client && isOwn(one, client.with_user, client.agency)]
@@ -49,7 +50,8 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
   return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
-/** With `acting`, only rights in that agency count, or with 0 only those of a private person. */
+/** `acting`: an agency's id, or 0 for the private person. If it is given, only the user's rights under this identity
+ *  count. */
 export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: number): boolean {
   const isMeant = (one: number) => acting === undefined || acting === one
   if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true

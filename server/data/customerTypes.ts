@@ -40,8 +40,8 @@ export interface Pair {
   client: number
 }
 
-/** An invitation to cooperate on each of its listings with each of its customers. Each accepted pair is a
- *  cooperation. */
+/** An invitation to cooperate. Each of its listings forms a pair with each of its customers, and each accepted pair is
+ *  a cooperation. */
 export interface Invitation {
   uuid: string
   side: 'room' | 'client'
@@ -68,7 +68,8 @@ export interface Deal extends Contract {
   agency: number
   row?: number
   client?: number
-  /** Absent without a cooperation: the agent who signed the contract then earns everything. */
+  /** The agents who share the commission of a cooperation. Without a cooperation the field is absent, and the agent who
+   *  signed the contract earns everything. */
   earners?: Earner[]
   created_at: string
 }

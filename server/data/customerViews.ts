@@ -89,7 +89,7 @@ export function showRoomCooperation(invitation: Invitation, me: Viewer): RoomCoo
     created_at: invitation.created_at,
     form: personById(invitation.from),
     to: own && personById(own.by),
-    // A cooperation names the agent who keeps the listing now: the one who entered it may have left.
+    // Names the agent who looks after the listing now, since the agent who entered it may have left.
     room: { ...roomCard(room!, me), with_user: keeper },
     client: invitation.clients.flatMap((id) => {
       const client = findClient(id)
@@ -122,7 +122,7 @@ const manage = (user: number, agency: unknown, me: Viewer) => {
 export function showDeal({ by, agency, row, client, earners: _, ...deal }: Deal, me: Viewer): Contract {
   const entry = row === undefined ? undefined : findRow(row)
   const customer = client === undefined ? undefined : findClient(client)
-  // Once the signer has left the agency, its members get the real name, if there is one.
+  // After the signer has left the agency, only its members and the signer see the signer's real name.
   const { card_name, nickname } = userOf(by)!
   const isKnown = me?.id === by || !!memberOf(me, agency)
   const signer = keeperCard(by, agency, me) ?? { XM: (isKnown && card_name) || nickname }

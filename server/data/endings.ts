@@ -78,7 +78,8 @@ export function endMembership(member: Member): void {
   for (const row of rows.filter(({ agency }) => agency === mechanism_id)) {
     row.economic_man = row.economic_man.filter((agent) => agent !== uuid)
     if (row.keeper !== uid || row.status > listingStatus.offShelf) continue
-    // A project goes to a head of the agency, not to the pool, since the app can't claim it from there.
+    // A project goes to a head of the agency and not to the pool, since the app offers no way to take a project from
+    // the pool.
     if (row.project && heir) row.keeper = heir
     else releaseListing(row)
   }
@@ -89,13 +90,13 @@ export function endMembership(member: Member): void {
     if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
   }
 
-  // The member's drafts and scheduled items won't appear on the agency's homepage.
+  // Takes the member's drafts and scheduled items out of the agency, so that its homepage won't show them.
   for (const item of items)
     if (item.agency === mechanism_id && item.by === uid && !isPublished(item)) item.agency = undefined
 
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
-  // If the operator leaves, a head of the agency takes the place: the SMS code for closing the agency goes to the
+  // If the operator leaves, a head of the agency becomes the operator: the SMS code for closing the agency goes to the
   // operator's phone.
   const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
   if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)

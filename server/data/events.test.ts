@@ -107,7 +107,8 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       await asAgent(circle.circleArticleCreate, { ...draft, punch_clock_id: challenges[0]!.id } as never)
       memberships.splice(memberships.findIndex(({ club: id, uid }) => id === club.id && uid === head.id))
     },
-    // An ordinary member's post notifies nobody, nor does one that shows only inside a challenge.
+    // The first post notifies nobody, since its writer is an ordinary member. The last post notifies nobody either,
+    // since it shows only inside a challenge.
     [head, '夜谈', detail],
   ],
   creationAlarm: [() => notify('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],

@@ -38,20 +38,20 @@ interface Told {
   /** The acting user, who isn't notified. */
   by?: number
   path: string
-  /** The identity that the page needs: an agency's uuid, or '0' for the private person. Without it any identity will
-   *  do. */
+  /** The identity that the page needs: an agency's uuid, or '0' for the private person. Absent if the page works with
+   *  any identity. */
   identity?: string
   /** Only the first notice with this key is sent. */
   once?: string
-  /** No notice is sent, for example because the user has muted the subject. */
+  /** If true, no notice is sent, for example because the user has muted the subject. */
   silent?: boolean
 }
 interface Notice extends Told {
   title: string
   content: Words
   image?: string
-  /** If set, the message centre doesn't list the notice: there is only a push notification. A phone that connects later
-   *  gets it only if this is still true. */
+  /** If set, the notice is only a push notification: the message centre doesn't list it. A phone that connects later
+   *  gets the notice only if this function still returns true. */
   isUnread?(): boolean
 }
 /** What another user did, such as 某某回复了你. */
@@ -61,7 +61,7 @@ interface Mention extends Told {
   content?: Words
   item?: Item
   nameless?: boolean
-  /** Whether this is the answer to a question that the recipient has paid for. No block suppresses it. */
+  /** Whether this announces an answer that the recipient has paid for. Blocks don't suppress such a notice. */
   bought?: boolean
 }
 
@@ -81,7 +81,7 @@ const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${u
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
 const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
-/** `type` is a `viewMode`: 3 for a listing of the public pool, 1 for the keeper's own. */
+/** The page's `type` is a `viewMode`: 3 for a listing of the public pool, 1 for the keeper's own listing. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
   return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
@@ -262,8 +262,8 @@ export const events = {
   // Money
   income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
     const item = itemOf(about)
-    // The buyer isn't named if buyer or seller has blocked the other, nor if the item answers the buyer's anonymous
-    // question.
+    // The buyer isn't named after a block between buyer and seller. The same holds if the item answers the buyer's
+    // anonymous question.
     const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
     return {
       to: seller,
@@ -305,7 +305,8 @@ export const events = {
     to,
     title: '机构审核通过',
     content: `你提交的机构“${mechanism_name}”已通过审核。`,
-    // The agency's `with_user` finds it in the first list, other members in the second.
+    // Opens the list that contains the agency: the first list for the agency's `with_user`, the second for other
+    // members.
     path: Number(with_user) === to ? AGENCY_LIST : `${AGENCY_LIST}?tab=1`,
   }),
   listingRequest(row: Row, to: number): Notice {

@@ -142,7 +142,8 @@ const promotedEntries = (): Entry[] => [
   ...posts.filter(isPromoted).map(postEntry),
 ]
 
-/** Within each kind of news item, those that match the reader's interests come first. The kinds keep their places. */
+/** Moves the news items that match the reader's interests forward. Each place keeps its kind: an article is replaced
+ *  only by another article. */
 function suited({ interest = '' }: User): Entry[] {
   const interests = interest.split('、')
   const isOther = ({ classification }: Item) => !classification.some(({ title }) => interests.includes(title))

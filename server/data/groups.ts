@@ -45,7 +45,7 @@ export function leaveGroups(one: User): void {
   dropFrom(requests, ({ from, to }) => from === one || to === one)
 }
 
-// Sample content. `friends` and `members` hold places in the list of people.
+// Sample content. The numbers in `friends` and `members` are indexes of `people`.
 
 const friends = [
   [2, 7, 11, 12, 17, 26],

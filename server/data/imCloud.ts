@@ -12,8 +12,8 @@ export interface Posted extends ImDraft {
   recalled: boolean
 }
 
-/** `read`: the time of the latest message that the user has read. `removed`: that of the latest message when the user
- *  removed the conversation from the list. */
+/** `read`: the time of the latest message that the user has read. `removed`: the time of the message that was the
+ *  latest when the user removed the conversation from the list. */
 interface Side {
   read: number
   removed: number
@@ -57,7 +57,8 @@ export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
 }
 
 export const lastTime = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
-/** Only groups need this: between two people a block already stops the sending. */
+/** Whether the user `id` gets messages from the user `from`. Blocks matter only in groups here: between two people a
+ *  block already stops the sending. */
 const hears = ({ group }: Talk, id: string, from: string) => !group || !blocks.has({ id: Number(id) }, Number(from))
 export const receiversOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
 const isFor = (talk: Talk, me: string) => (one: Posted) =>
@@ -72,7 +73,8 @@ export function unreadOf(talk: Talk, me: string): Posted[] {
   return talk.messages.slice(seen + 1).filter((one) => counts(one) && isFor(talk, me)(one))
 }
 
-/** Time stamps must increase strictly, since clients page the history by them. */
+/** Gives each message a later time stamp than the one before, since clients load the history page by page by time
+ *  stamp. */
 export function addCloudMessage(talk: Talk, from: string, draft: ImDraft, at = Date.now()): Posted {
   const message = { ...draft, talk, from, timestamp: Math.max(at, lastTime(talk) + 1), recalled: false }
   talk.messages.push(message)
@@ -135,8 +137,8 @@ export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void 
   }
 }
 
-/** Sends a user's events after the number `since`, then each new one. Of the missed lists of conversations only the
- *  latest is sent, since it replaces the others. */
+/** Sends a user the events after the number `since`, and then each new event. A list of conversations replaces all
+ *  earlier lists, so only the latest of the missed lists is sent. */
 export function followEvents(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
   log.forEach((logged, at) => {

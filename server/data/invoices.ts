@@ -21,7 +21,8 @@ export const invoices: Invoice[] = []
 export const invoiceTitles: (InvoiceTitle & { by: number })[] = []
 export const nextInvoiceId = sequence(96_001)
 
-/** Payments from the wallet aren't invoiced, since the recharge of the wallet is. */
+/** The user's orders that can be invoiced. Payments from the wallet are left out, since the recharge of the wallet is
+ *  invoiced. */
 export const billableSales = (user: { id: number }) =>
   salesOf(user).filter(
     (sale) => sale.paid && sale.channel !== 'balance' && sale.price > 0 && !sale.invoiced && !sale.refundable?.(),

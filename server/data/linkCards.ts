@@ -31,7 +31,8 @@ export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | unde
   return (type === 'jd' || type === 'taobao') && isWeb ? { type, url } : undefined
 }
 
-/** A link that the item already has may stay, even if its record is gone. */
+/** Returns the link to store, if it is valid. A link that the item already has may stay, even if the linked record is
+ *  gone. */
 export function linkIn(sent: Bag, me: Viewer, old?: Link): Link | undefined {
   const { type, url } = sent as Link
   const { uuid, id = uuid } = recordOf(sent[`${type}Info`])

@@ -12,7 +12,7 @@ export interface StoredMessage {
   to: number
   type: InboxKind | 'push'
   title: string
-  /** A function where the text can become outdated: it runs each time the text is shown. */
+  /** The text, or a function if the text can become outdated. The function runs each time the text is shown. */
   content: Words
   image?: string
   path?: string

@@ -11,7 +11,7 @@ export interface Item {
   uuid: string
   news_type: number
   by: number
-  /** The keys under which editors have sent this text, the latest first. A retry sends the same key. */
+  /** The idempotency keys with which editors have sent this text, the latest first. A retry sends the same key. */
   writings?: string[]
   agency?: number
   title: string

@@ -23,7 +23,7 @@ const hiddenQuestion = (item: Item, me: Viewer): Item | undefined => {
 export const titleOf = (item: Item, me: Viewer): string =>
   hiddenQuestion(item, me) ? HIDDEN_QUESTION : (itemOf(item.question)?.title ?? item.title)
 
-/** The question's title can be one of an answer's topics. Readers who may not open the question don't get that one. */
+/** An answer's topics can include the question's title. Readers who may not open the question don't get that topic. */
 export const topicsOf = (item: Item, me: Viewer) =>
   item.topics.flatMap((id) => topicOf(id) ?? []).filter(({ title }) => title !== hiddenQuestion(item, me)?.title)
 
@@ -45,8 +45,8 @@ export function isUnnamed(item: Item, by: number): boolean {
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
-/** Anonymous texts have a block list of their own: if they vanished when their writer is blocked, they would reveal the
- *  writer. */
+/** Whether `me` has blocked the writer. Anonymous texts have their own block list: if they disappeared together with
+ *  the writer's other texts, they would reveal the writer. */
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 

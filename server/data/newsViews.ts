@@ -58,7 +58,8 @@ export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>)
   isRichText(news_type)
     ? body
         .replace(/<\/(p|h\d|li|tr)>/g, '\n')
-        // The `$` keeps texts with many "<" fast: otherwise the rest of the text would be searched for each one.
+        // The `$` keeps this fast for texts with many "<" but no ">": otherwise each "<" would start a search through
+        // the rest.
         .replace(/<\/?[a-z!][^>]*(>|$)/gi, '')
         .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name: string) => entities[name]!)
         .replace(/\n{2,}/g, '\n')
@@ -72,8 +73,8 @@ export const answersFor = (question: Item, me: Viewer) => answersTo(question).fi
 
 export const anonymousPerson: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
-/** Authors don't see their own name on an anonymous item: they would think that all readers do. By their id the app
- *  knows that the item is theirs. */
+/** Hides the name of an anonymous author, also from the author: seeing the name, the author would think that all
+ *  readers see it. The author still gets the user id, by which the app recognises the user's own items. */
 const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
   ...anonymousPerson,
   ip_city,
@@ -119,7 +120,8 @@ function flatPoll(item: Item, me: Viewer) {
   }
 }
 
-/** The card of a question shows its answer with the most `heat`, and the card of an answer the answer itself. */
+/** The answer that a card shows. A question's card shows the answer with the most `heat`, an answer's card the answer
+ *  itself. */
 function threadOf(item: Item, me: Viewer): Pick<Work, 'answer' | 'answer_count'> {
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return {}
   const question = item.news_type === newsType.question ? item : itemOf(item.question)
@@ -146,7 +148,7 @@ export const filesOf = (item: Item, me: Viewer) => {
 }
 
 /** Everybody may see a cover. Where pictures are content, as in micro-posts, readers who haven't paid get only the
- *  first. */
+ *  first picture. */
 export function coverOf(item: Item, me: Viewer): string[] {
   const hasCover = isRichText(item.news_type) || item.news_type === newsType.video
   return hasCover || isPaidFor(item, me) ? item.cover : item.cover.slice(0, 1)
@@ -248,8 +250,8 @@ export const bodyOf = (item: Item, me: Viewer) =>
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** The users who have set the mark. `earlier` marks date from before the server's start:
- *  arbitrary people stand for them. */
+/** The users who have marked the item, for example liked it. `earlier` is the number of marks from before the server's
+ *  start. Nobody knows who made those, so other users are shown in their place. */
 export function usersBehind(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)

@@ -5,7 +5,8 @@ import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 import { titleOf } from './newsRights'
 
-/** Orders and notices show the name, so it never contains the title of a question for followers only. */
+/** The title as guests see it, since orders and notices show it to others. So it never reveals a question for followers
+ *  only. */
 const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
 export const rewardWare = (item: Item) =>

@@ -1,5 +1,5 @@
-/** Orders. An unpaid one can't be paid any more once its price has changed or the purchase makes no sense. Amounts are
- *  whole fen. */
+/** Orders. An unpaid order can no longer be paid if its price has changed or the purchase makes no sense any more.
+ *  Amounts are whole fen. */
 import { createHmac, randomBytes } from 'node:crypto'
 import type { PayChannel } from '../../src/model/money'
 import type { OrderKind } from '../../src/tables/money'

@@ -34,7 +34,8 @@ export function announceIncome(kind: OrderKind, by: number, about: number): void
   if (sale && isEarned(sale)) notify('income', sale)
 }
 
-/** The buyer's coins need no change: they are computed from the paid orders. */
+/** Refunds an order, if it is still refundable. The buyer's coins need no change: they are computed from the paid
+ *  orders. */
 export function refund(kind: OrderKind, by: number, about: number): Sale | undefined {
   const sale = paidFor(kind, by, about)
   if (!sale?.refundable?.()) return undefined

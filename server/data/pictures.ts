@@ -48,7 +48,7 @@ const clothes = [
   '#c49a5c #9b7540',
 ]
 
-/** Drawings that contain writing. They have the same variation for every key, so that none is mirrored. */
+/** Drawings that contain text. They always get the variation given here, since other variations may mirror the text. */
 const lettered: Record<string, number> = { plan: 0, desk: 0 }
 
 /** Backgrounds for the emblems of agencies and circles. */
@@ -132,7 +132,8 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   return { body: new Uint8Array(photo), type: 'image/webp' }
 }
 
-/** Only end-to-end tests name a folder: their hundreds of back ends share the pictures in it. */
+/** Stores the picture in the folder `QUORVI_TEST_PICTURES`, if it is set. Only end-to-end tests set it: their hundreds
+ *  of back ends share the pictures. */
 async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<Buffer> {
   const folder = process.env.QUORVI_TEST_PICTURES
   if (!folder) return make()

@@ -31,7 +31,7 @@ export function endItem(item: Item): void {
         topics: answer.topics.filter((id) => topicOf(id)?.title !== item.title),
       })
   }
-  // Notices from anonymous writers are deleted: without the item they would show the writer's name.
+  // Deletes notices from anonymous writers: without the item they would show the writer's name.
   dropFrom(messages, (message) => message.item === item.id && !!message.from && isUnnamed(item, message.from))
 }
 
@@ -51,12 +51,13 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Must be called before the member is removed or banned: later `isPublished` ignores the membership's end date. */
+/** Deletes the member's unpublished posts. Call it before the member is removed or banned: later `isPublished` ignores
+ *  the membership's end date. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
-/** Returns the fees for unanswered questions to this member and by this member, except for the member's own anonymous
- *  ones: a refund now would reveal who asked them. */
+/** Refunds the unanswered questions to this member and by this member. The member's own anonymous questions aren't
+ *  refunded: a refund now would reveal who asked them. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))
@@ -69,8 +70,8 @@ export const lapseQuestions = () =>
     .forEach(returnFee)
 setInterval(lapseQuestions, 60_000).unref()
 
-/** After one of two users has blocked the other: returns the fees for unanswered questions between them, except for
- *  anonymous ones, and refuses open requests to join the other's circles. */
+/** Call this after one of two users has blocked the other. It refunds unanswered questions between them, except
+ *  anonymous ones, and refuses their open requests to join each other's circles. */
 export function endBetween(one: { id: number }, other: { id: number }): void {
   const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)
@@ -102,7 +103,7 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** The rank of each `circleRole`, by its number, when a member takes over a circle: partners come first, then
+/** Who takes over a circle first: the rank of each `circleRole`, by the role's number. Partners come first, then
  *  administrators. */
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`

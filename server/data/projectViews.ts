@@ -68,7 +68,7 @@ export function showEstate(project: Estate, me: Viewer): Project {
     is_flow: estateCollections.has(me, project.id),
     like_count: (project.like_count ?? 0) + estateLikes.count(project.id),
     collection_number: (project.collection_number ?? 0) + estateCollections.count(project.id),
-    // The user's phone number is public only while the user is a member of the project's agency.
+    // The phone number of `with_user` is public only while this user is a member of the project's agency.
     user: (memberOf({ id: project.with_user }, project.with_mechanism) ? contactById : personById)(project.with_user),
     writer: { id: project.with_user },
     editable: mayEdit(project, me),

@@ -5,7 +5,7 @@ import { ago, chance, stamp } from './seed'
 
 type Someone = { id: number } | undefined
 
-/** Keeps follows that have ended: statistics show an author's followers on any past day. */
+/** The follows, also those that have ended: statistics show an author's followers on any past day. */
 class Follows extends Marks {
   private ended: { on: number; from: string; until: string }[] = []
 
@@ -16,7 +16,7 @@ class Follows extends Marks {
     super.set(by, on, wanted, at)
   }
 
-  /** The periods in which others have followed this user. One that still lasts has no `until`. */
+  /** The periods in which others have followed this user. A period that still lasts has no `until`. */
   spells = (on: number): { from: string; until?: string }[] => [
     ...this.to(on).map(({ at }) => ({ from: at })),
     ...this.ended.filter((spell) => spell.on === on),
@@ -25,7 +25,7 @@ class Follows extends Marks {
 
 export const follows = new Follows()
 export const blocks = new Marks()
-/** Blocks of users for their anonymous texts. If they also hid the user's signed texts, they would reveal the
+/** Blocks that hide only a writer's anonymous texts. If they also hid the writer's signed texts, they would reveal the
  *  writer. */
 export const anonymousBlocks = new Marks()
 export const agentLikes = new Marks()
@@ -42,7 +42,7 @@ export const fansOf = (of: { id: number }): User[] =>
       .map(({ by }) => by),
   )
 
-/** Who of two users follows the other: 1 neither, 2 only the other user, 3 only the viewer, 4 both. */
+/** Who follows whom: 1 nobody, 2 only `other` follows `me`, 3 only `me` follows `other`, 4 both follow each other. */
 export const relation = (me: Someone, other: { id: number }): number =>
   1 + (follows.has(other, me?.id ?? 0) ? 1 : 0) + (follows.has(me, other.id) ? 2 : 0)
 
@@ -55,7 +55,8 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Stores the block, and ends the follows between the two. Routes call `blockUser`, which also calls `endBetween`. */
+/** Stores the block, and ends the follows between the two. Routes call `blockUser` instead, which also calls
+ *  `endBetween`. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

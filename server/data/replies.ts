@@ -17,7 +17,8 @@ export function repliesAmong<T extends Reply>(visible: T[]): Map<number, T[]> {
   return replies
 }
 
-/** A loop, not a recursion, since chains of replies may have any length. */
+/** Returns all replies below a comment, at any depth. It uses a loop, since a long chain of replies would be too deep
+ *  for a recursion. */
 export function repliesBelow<T extends Reply>({ id }: T, replies: Map<number, T[]>): T[] {
   const found: T[] = []
   const open = (replies.get(id) ?? []).toReversed()

@@ -21,8 +21,8 @@ interface Draft {
   create_time: string
 }
 
-/** A correction or a report. `about` is the uuid of the listing or project. With the `about` "price notice" the user
- *  asks to hear of new prices instead. */
+/** A correction or a report. `about` is the uuid of the listing or project. If `about` is "price notice", the
+ *  submission is a request for notices of new prices. */
 interface Submission {
   id: number
   by: number
@@ -81,8 +81,8 @@ for (const [at, room] of discussed.entries()) {
 
 /** Oldest first: pages offer the last one. */
 export const drafts: Draft[] = []
-/** Drafts contain owners' names and phone numbers. An agency's drafts are offered only while their writer acts for that
- *  agency. */
+/** Whether the user gets this draft back. Drafts contain owners' names and phone numbers, so the writer of an agency's
+ *  draft gets it only while acting for that agency. */
 const isOwn = (me: { id: number }, acting: number) => (draft: Draft) => draft.by === me.id && draft.agency === acting
 export const draftsOf = (me: { id: number }, acting: number) => drafts.filter(isOwn(me, acting))
 export const dropDraft = (me: { id: number }, acting: number, key?: string) =>

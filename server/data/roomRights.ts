@@ -11,8 +11,8 @@ import type { Room, Row } from './roomTypes'
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 
-/** A listing that is on the shelf, off it again or sold is open to everybody, a deleted one to nobody, and any other to
- *  those who may manage it. */
+/** Everybody may read a listing that is on the shelf, off the shelf again or sold. Nobody may read a deleted listing.
+ *  Any other listing is open only to users who may manage it. */
 export function mayRead(room: Room, me: Viewer): boolean {
   const { status } = rowOf(room)
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))

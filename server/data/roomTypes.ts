@@ -16,7 +16,7 @@ export interface Room extends Listing {
   with_mechanism: number
   notes: { by: number; created_at: string; info: string }[]
   created_at: string
-  /** When the latest price was published, if it is lower than the one before. */
+  /** When the latest price was published. Absent if this price isn't lower than the one before. */
   cut_at?: string
 }
 

@@ -15,10 +15,10 @@ import { roomKinds, type Room, type Row } from './roomTypes'
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
-// What the owner has told the agent in confidence, for example the reasons for selling. Ordinary colleagues don't see it
-// either.
+// What the owner has told the agent in confidence, for example the reasons for selling. Of the agent's colleagues only
+// the heads of the agency see it.
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
-// On shops and offices the first three are the owner's name, mobile and landline.
+// The owner's data on shops and offices: there `XM`, `SJ` and `ZJ` are the owner's name, mobile and landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
 /** For the agency's work, for example how the commission is shared. */
 const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'ZLYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ']

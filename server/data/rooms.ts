@@ -30,13 +30,13 @@ export function recordVisit(by: { id: number }, room: Room, from_page: number, a
 export const findRoom = (key: unknown) => find(rooms, key)
 export const findRow = (key: unknown) => find(rows, key)
 export const rowOf = (room: Room) => rows.find((one) => one.room === room)!
-/** `with_building` is the id of a building or its place in the list: 3 is the third one. */
+/** `with_building` is the id of a building or its position in the list: 3 is the third building. */
 export function buildingOf({ with_room, with_building }: Room) {
   const buildings = findEstate(with_room)?.building ?? []
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
 export const onShelf = (room: Room) => rowOf(room).status === listingStatus.onShelf
-/** Only the project's own agency can take it off the shelf for all agencies that sell it. */
+/** Only the project's own agency can take the project off the shelf for all agencies that sell it. */
 const isOffShelf = (project: Estate) =>
   rows.some(
     (row) => row.project === project && row.agency === project.with_mechanism && row.status === listingStatus.offShelf,
@@ -93,7 +93,7 @@ export function collectedRows(me: { id: number }): Row[] {
   return latestFirst(collected).map(({ entry }) => entry)
 }
 
-/** What a m² costs in a community, in 元: its sale price, or the average monthly rent of its published rentals. */
+/** The price of a m² in a community, in 元. For rentals it is the average monthly rent of the published listings. */
 export function averagePrice(community: Estate | undefined, trade: string): number {
   if (trade !== '出租') return Number(community?.DJ ?? 0)
   const rents = rooms

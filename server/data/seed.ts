@@ -13,7 +13,8 @@ export const DAY = 86_400_000
 export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
 export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
-/** Squeezes the sample times of earlier days into 7:00 to 24:00, since people sleep at night: 12:00 becomes 15:30. */
+/** Moves sample times of earlier days into the hours from 7:00 to 24:00, since people sleep at night: 12:00 becomes
+ *  15:30. */
 export function byDay(time: number): number {
   const midnight = new Date(time).setHours(0, 0, 0, 0)
   if (Date.now() < midnight + DAY) return time

@@ -15,7 +15,7 @@ interface Entry {
   by: Holder
   price: number
   created_at: string
-  /** The earliest time in ms for settling an income or paying out a withdrawal. Without it an entry stays as it is. */
+  /** When an income is settled or a withdrawal is paid out, in ms. An entry without this time stays as it is. */
   due?: number
 }
 interface Earning extends Entry {
@@ -25,7 +25,7 @@ interface Earning extends Entry {
 }
 interface Payout extends Entry {
   paidOut: boolean
-  /** The account that receives the money, even if another one is bound later. */
+  /** The account that receives the money, even if the user binds another account later. */
   card: string
   invoice?: InvoiceDelivery
 }
@@ -77,7 +77,7 @@ interface Application {
 }
 const applications = new Map<Holder, Application>()
 
-/** The number of a withdrawal is valid once, so that a repeated request doesn't pay out twice. */
+/** Returns the holder's next withdrawal. Its number is valid once, so that a retry doesn't pay out twice. */
 export function applicationOf(holder: Holder): Application {
   if (!applications.has(holder))
     applications.set(holder, { number: `TX${stamp().replace(/\D/g, '').slice(0, 8)}${randomInt(1e7, 1e8)}` })
@@ -89,8 +89,8 @@ export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice
   payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
 }
 
-/** A closing agency also gets income that isn't settled yet, and amounts too small for a withdrawal. It doesn't get
- *  frozen income. */
+/** Pays out the balance of a closing agency, including income that isn't settled yet and amounts too small for a
+ *  withdrawal. Frozen income isn't paid out. */
 export function payOutRest(by: Holder, card = ''): void {
   const { income, pending } = moneyOf(by)
   if (income + pending > 0) withdraw({ by, price: income + pending, card })

@@ -1,4 +1,4 @@
-/** What is on offer. Prices are in whole fen, only those of `appMemberships` in yuan. */
+/** What users can buy. Prices are in whole fen, except those of `appMemberships`, which are in yuan. */
 import type { OrderKind } from '../../src/tables/money'
 import { coinsOf, fenOf } from '../../src/utils/money'
 import { same, sequence } from './seed'
@@ -17,8 +17,8 @@ export interface Ware {
   kind: OrderKind
   name: string
   options: Option[]
-  /** Absent for a reward, whose amount the buyer chooses, and for a ware with `options`, which have prices of their
-   *  own. */
+  /** Absent for a reward, whose amount the buyer chooses. Also absent for a ware with `options`, which have their own
+   *  prices. */
   price?: number
   /** What a recharge credits. */
   coins?: number
@@ -66,7 +66,8 @@ export const appMemberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** Returns the ware with these values. With a new name or price it is a new ware, so that older orders keep theirs. */
+/** Returns the ware with these values. A new name or price makes a new ware, so that older orders keep the old name and
+ *  price. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const existing = wares.find(
     ({ kind, name, about, price, coins }) =>

@@ -60,7 +60,8 @@ map.get('/geocode/regeo', (context) => {
   })
 })
 
-/** The business areas of a district are those of its sample estates. If it has none, they are made up. */
+/** The places below a division. A district contains the business areas of its sample estates. A district without sample
+ *  estates gets made-up areas. */
 function below({ name, units }: Division): { name: string; districts: object[] }[] {
   if (units.length) return units.map((unit) => ({ name: unit.name, districts: [] }))
   const areas = new Set(estates.filter(({ district }) => district === name).map(({ area }) => area))

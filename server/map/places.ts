@@ -251,12 +251,13 @@ export function placesBetween(low: Point, high: Point, margin = 0): Place[] {
   return found
 }
 
-/** The type code "090000" includes all kinds of its class, and "090100" all its subkinds. */
+/** Whether a place has one of the wanted types. The type code "090000" includes all codes that start with "09", and
+ *  "090100" all codes that start with "0901". */
 const fits = (typecode: string, types: string[]) =>
   !types.length || types.some((type) => typecode.startsWith(type.replace(/(00){1,2}$/, '')))
 
-/** About how far around a point places are made up, in metres. A whole city of them would block the server for
- *  seconds. */
+/** About how far around a point places are made up, in metres. Making up places for a whole city would block the server
+ *  for seconds. */
 const FAR = 5000
 
 export function placesAround(

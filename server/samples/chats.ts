@@ -1,5 +1,5 @@
-/** Reads the sample conversations from `chats.txt`. A heading names two people. "9.2 > 你好" below it was written about
- *  9 days ago by the first of them, and "<" stands for the second. */
+/** Reads the sample conversations from `chats.txt`. A heading names two people. The line "9.2 > 你好" below it is a
+ *  message that the first person wrote about 9 days ago. Lines with "<" are by the second person. */
 import { readFileSync } from 'node:fs'
 import { messageKind, type ChatMessageType } from '../../src/model/chat'
 import { houseCard, roomCard } from '../../src/model/chatCards'

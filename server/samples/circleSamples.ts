@@ -229,7 +229,7 @@ clubs.forEach((one, at) => {
     )
 })
 
-/** Users who aren't in the course yet. The first of them become applicants, lapsed members and a banned one. */
+/** Users who aren't in the course yet. The first five become two applicants, two lapsed members and a banned member. */
 const outsiders = usersWithProfile.filter((id) => id !== admin!.id && !membershipIn(course.id, id))
 const atTheDoor: Partial<Membership>[] = [
   { status: membershipStatus.waiting, created_at: ago(0.2) },
@@ -267,7 +267,7 @@ posts.filter(isEssay).forEach((post, at) => {
   }
 })
 
-/** A post with more threads than fit on a page, one of them with more replies than it shows at first. */
+/** A post with more threads than fit on a page. One thread has more replies than the page shows at first. */
 const busy = posts.find(({ content }) => content.startsWith('退租那天'))!
 const talkers = membersOf(titled('租客互助站'))
 const busyFor = ageOf(busy)

@@ -34,7 +34,7 @@ function detailsOf(room: Room): Record<string, string> {
     室: `${'一两三四五六七'[Number.parseInt(room.HX ?? '') - 1]}房`,
     平: String(room.MJ),
     站: stop.name.split('(')[0]!,
-    // Streets aren't straight, so the walk takes longer than the distance suggests.
+    // The minutes on foot, at only 60 metres a minute: streets aren't straight, so the way is longer than the distance.
     分: String(Math.ceil(metres / 60)),
     校: school!.name,
     医: clinic!.name,
@@ -51,8 +51,8 @@ function traitsOf(room: Room): Traits {
   // A house has floors of its own.
   const isHouse = flat.FWYT === '别墅'
   const floor = !isHouse && Number(flat.XXDZ?.split('-')[1])
-  // The headline of a listing calls floors up to the third low in any building, other facts don't. Where this makes a
-  // difference, texts don't mention the level.
+  // The headline of a listing calls the first three floors low in any building. Its other facts go by the building's
+  // height. If the two differ, texts don't mention the level.
   const isPlain = !isHouse && floorLevel(flat) === floorLevel(flat, { lowUpTo: 3 })
   const level = isPlain ? floorLevel(flat) : ''
   const age = new Date().getFullYear() - Number(building?.JCND)

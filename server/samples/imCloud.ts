@@ -1,4 +1,5 @@
-/** The sample conversations of the IM cloud. A line of `imCloud.txt`: hours back, who wrote, and what. */
+/** The sample conversations of the IM cloud. A line of `imCloud.txt` tells how many hours ago a message was sent, who
+ *  sent it, and what it says. */
 import { readFileSync } from 'node:fs'
 import type { ImPayload, ImTarget } from '../../src/platform/im/records'
 import { groups } from '../data/groups'

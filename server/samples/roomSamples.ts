@@ -55,7 +55,7 @@ export type GivenFields = Pick<
   FWXZ?: string
 }
 
-/** The private owners, and what is fixed for their listings. Their order decides which of the sample listings each one
+/** The private owners, each with the fixed facts of one listing. Their order decides which sample listing each entry
  *  gets, see `sellerAt`. */
 const sellers: [name: string, own: GivenFields][] = [
   [
@@ -141,7 +141,7 @@ function sample(community: Estate, values: Sample): Room {
   const at = id - 30_001
   const [name] = sellerAt(at) ?? []
   const seller = name ? userCalled(name) : undefined
-  // The factor 37 gives neighbours very different dates, so that a list by date mixes the kinds of listings.
+  // The factor 37 gives consecutive listings very different dates, so that a list by date mixes the kinds of listings.
   const days = ((at * 37) % 120) ** 2 / 150
   const use = apart(values.info?.FWYT)
   const blocks = community.building.filter(({ TJYT }) => apart(TJYT) === use)
@@ -181,7 +181,7 @@ function sample(community: Estate, values: Sample): Room {
   return room
 }
 
-/** The date of a deed that is so many years old, but not older than the building. */
+/** The date of a deed that is `years` old, but not older than the building. */
 function deedDate(years: number, { JCND }: Estate) {
   const [wanted, earliest] = [ago(years * 365), `${Number(JCND) + 1}-03-16`]
   return (wanted > earliest ? wanted : earliest).slice(0, 10)
@@ -497,5 +497,6 @@ export const sampleRows: Row[] = latestFirst([
 ])
 latestFirst(sampleRooms)
 
-// The showcase is old enough for its many viewings. Its date is set after sorting, so that it keeps its place.
+// The showcase gets an early date, since it has had many viewings. The date is set after sorting, so that the showcase
+// keeps its place in the lists.
 for (const record of [showcase, sampleRows.find(({ room }) => room === showcase)!]) record.created_at = ago(56)

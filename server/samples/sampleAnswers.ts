@@ -1,5 +1,5 @@
 /** The answers on the page of sample answers. The app can also load them from another server
- *  (`VITE_SAMPLE_ANSWERS_URL`), so it sends no session. */
+ *  (`VITE_SAMPLE_ANSWERS_URL`), so it doesn't send the user's credential. */
 import { Hono } from 'hono'
 import type { SampleAnswer } from '../../src/model/publish'
 import { addressOf, people } from '../data/people'

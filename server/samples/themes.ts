@@ -1,5 +1,6 @@
 /** Reads the sample news from the files in `texts`, one for each subject. Most texts are one line, which may end with
- *  an "@" and the author's name. An article is such a line as its title, and paragraphs up to an empty line. */
+ *  an "@" and the author's name. An article begins with such a line as its title. Its paragraphs follow, up to an empty
+ *  line. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { people, userOf, type User } from '../data/people'
 import { pick } from '../data/seed'

@@ -52,7 +52,7 @@ type FollowArg = ById & { info: string; type: RoomFamily }
 type DealArg = Deal & { type: 'CS' | 'CZ' | 1 | 2; ershoufang: string }
 /** `manage_type` 1: the agent opened the listing; 2: a follow-up was written. */
 type RoomRecord = Ids<'sales_center_id'> & { manage_type: 1 | 2 }
-/** `manage_type` 1: a follow-up was written; 3: the customer was opened, 4 edited, 5 created. */
+/** `manage_type` 1: a follow-up was written; 3: the customer was opened; 4: edited; 5: created. */
 type ClientRecord = Ids<'machanism_client_id'> & { manage_type: 1 | 3 | 4 | 5 }
 type NewCustomer = Omit<Customer, 'id'>
 type ClientAnswer = Answer<Customer> & { manage_user?: Partial<AgencyMember>; last_time?: { created_at: string } }

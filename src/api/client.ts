@@ -53,7 +53,8 @@ function credential(): Record<string, string> {
 /** These calls must succeed even if another tab has switched the identity, so they don't send `x-opened-for`. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
-/** Headers beyond the interface go only to a back end with extensions: the CORS rules of others may refuse them. */
+/** Headers beyond the interface go only to a back end with extensions. Other back ends may refuse them by their CORS
+ *  rules. */
 function header(call: Call): Record<string, string> {
   if (isAbsolute(call.path)) return {}
   if (!settings.extensions) return credential()
@@ -123,7 +124,8 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
 
 const againRequest = (call: Call) => send(call, true)
 
-/** Sends a request outside the operations, such as an upload, with the credential. An expired one is renewed. */
+/** Sends a request that isn't one of the API's operations, such as an upload, with the credential. If the credential
+ *  has expired, it is renewed and the request is sent again. */
 async function authorised<A extends { statusCode: number }>(
   request: (header: Record<string, string>) => Promise<A>,
 ): Promise<A> {
@@ -166,7 +168,7 @@ function worded(data: unknown): Spoken {
   return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
 }
 
-/** After these statuses a `create` call keeps its idempotency key, since it may be sent again. */
+/** After these statuses a `create` call may be sent again, so it keeps its idempotency key. */
 const OPEN_OUTCOME = [401, 502, 503, 504]
 
 async function send(call: Call, repeated = false): Promise<unknown> {
@@ -189,7 +191,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
 
   const refusal = worded(data)
   const { message, msg } = refusal
-  // The refusal of a call that only reads is reported only on the page that has asked.
+  // If a call only reads, its refusal is shown only while the page that made the call is still the current one.
   const isHeard = !call.options?.quiet && (page?.inUse() || !isReading(call))
   const say = (text?: string) => text && isHeard && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']

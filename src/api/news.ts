@@ -64,7 +64,7 @@ type Days = { s_date: string; e_date: string }
 type Kind = { news_type?: number }
 type WorksTotals = WorksFigures & { like: number; comment: number }
 type FansTotals = FansFigures & { active_sum: string }
-/** The region of market figures, such as "厦门市" or "厦门市-思明区". `type` 1: of new homes; 0: of second-hand ones. */
+/** The region of market figures, such as "厦门市" or "厦门市-思明区". `type` 1: new homes; 0: second-hand homes. */
 type Market = { region: string; type?: Id }
 /** Months as "YYYY-MM". */
 type Months = { start: string; end: string }
@@ -111,8 +111,8 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 // Publishing and the drafts
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
-/** `type` is the uuid. With `draft` the item stays if it is published by now, or if `after` is given and is no longer
- *  its `writing`. */
+/** `type` is the item's uuid. With `draft` the item is deleted only if it is still a draft. If `after` is given too,
+ *  the draft must also still have this `writing`. */
 export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
 export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(

@@ -1,5 +1,5 @@
-/** The two operations of `user.ts` that the app calls when it starts. A file of their own keeps the others out of the
- *  first screen's script. */
+/** The two operations of `user.ts` that the app calls when it starts. They have their own file, so that the first
+ *  screen's script doesn't contain the rest of `user.ts`. */
 import type { Answer } from '@/model/answer'
 import type { LoginAnswer, UserInfo } from '@/model/user'
 import type { Query } from './arguments'

@@ -6,8 +6,8 @@ import type { Person } from '@/model/user'
 import type { Ids, Query } from './arguments'
 import { get } from './endpoint'
 
-/** `level` asks for all provinces (1), cities (2) or districts (3), `id` for what lies below that region. If both are
- *  given, `id` counts. Without either, all regions come as a tree. */
+/** `level` asks for all provinces (1), cities (2) or districts (3). `id` asks for the regions directly below that
+ *  region. If both are given, only `id` counts. If neither is given, all regions come as a tree. */
 type RegionArg = { level?: 1 | 2 | 3 | null; id?: Id | null; status?: 1 }
 type SearchArg = { title: string; type: SearchType; page: number }
 /** Without a title the server returns the users mentioned recently, for either `type`. */

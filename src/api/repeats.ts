@@ -6,7 +6,8 @@ import { pause } from '@/utils/pause'
 import type { Call } from './endpoint'
 
 const STORED = 'quorvi:unanswered'
-/** The keys of `create` calls whose outcome isn't known, by a digest of their content. They survive a reload. */
+/** The idempotency keys of `create` calls whose outcome isn't known yet. Each key is stored under a digest of the
+ *  call's content. A reload doesn't delete them. */
 const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 

@@ -58,7 +58,7 @@ export async function accepted(work: () => unknown): Promise<boolean> {
 }
 
 interface ActOptions {
-  /** The record that the action changes. Needed if one component acts on several. */
+  /** The record that the action changes. Needed if one component acts on several records. */
   of?: unknown
   /** Covers the page with this text until the answer. */
   busy?: string
@@ -94,9 +94,10 @@ export const actionsOf =
  *     const { back } = usePage()
  *     const save = async () => (await act(() => saveNote({ id, text }), { busy: '保存中', done: '已保存' })) && back()
  *
- * `act` returns true after a success, false after a failure, and undefined for an ignored tap. For what follows, take
- * `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile, that one stays on top:
- * `push` and `replace` then open nothing, and `replace` and `back` close the button's page below.
+ * `act` returns true after a success, false after a failure, and undefined for an ignored tap. To leave the
+ * page afterwards, take `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile,
+ * that page stays on top: `push` and `replace` then open nothing, and `replace` and `back` close the button's page
+ * below it.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 
@@ -129,7 +130,7 @@ export interface Mark<T> {
   count?: keyof T
 }
 
-/** Turns a flag on or off in `places`, the copies of a record that are shown, as an optimistic update. */
+/** Turns a flag of a record on or off, as an optimistic update. `places` are all copies of the record that show. */
 export function toggleFlag<T extends object>(
   name: string,
   places: readonly [T, ...T[]],

@@ -1,7 +1,7 @@
 import { useId, watch, type Ref } from 'vue'
 
-/** While there is a message, marks the fields within an element as invalid for screen readers, which then also read out
- *  the message. Returns the id for the message's element. */
+/** Marks the fields within an element as invalid while there is a message. Screen readers then also read out the
+ *  message. Returns the id for the message's element. */
 export function useFieldError(within: Ref<Element | null>, message: () => string | undefined): string {
   const id = useId()
   watch(

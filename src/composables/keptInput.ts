@@ -1,5 +1,5 @@
-/** Keeps what the user types on a page, so that it survives a reload. It is deleted when it is sent or given up, and at
- *  a logout. */
+/** Keeps what the user types on a page, so that it survives a reload. The kept input is deleted when it is sent or
+ *  given up, and at a logout. */
 import { effectScope, inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { fitsKeepalive } from '@/platform/network'
 import type { BackSource } from '@/platform/page'
@@ -26,7 +26,7 @@ const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
  *  and address may be empty. */
 export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
-/** Whether there is stored input that outlasts its tab. `form`: a part of its storage key. */
+/** Whether there is stored input that outlasts its tab. With `form` only storage keys that contain this text count. */
 export const hasKeptInput = (form = ''): boolean =>
   Boolean(
     withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()) && key.includes(form))),
@@ -68,11 +68,13 @@ interface HoldOptions {
   shown?: Ids
   /** Whether the input survives if the tab is closed before `leave`, as it does by default. */
   outlasts?(): boolean
-  /** The input of an earlier visit is only offered. It keeps its key, and new input gets another. */
+  /** True if the input of an earlier visit is only offered, not filled in. This earlier input keeps its storage key,
+   *  and new input gets another key. */
   waits?: boolean
 }
 
-/** Stores what `read` returns when the tab is hidden or closed, and at `leave`. `kept`: earlier input to fill in. */
+/** Stores what `read` returns when the tab is hidden or closed, and at `leave`. The
+ *  returned `kept` is earlier input to fill in. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -104,7 +106,7 @@ export function holdInput<T>(
         left.removeItem(old)
       }),
     )
-  // The first tab that fills stored input in moves it from `localStorage` to its own `sessionStorage`.
+  // Stored input moves from `localStorage` to the `sessionStorage` of the first tab that fills it in.
   const offered = lasts && waits ? last : undefined
   if (last && !offered) move(withPhoneStorage, withTabStorage, last)
   const kept = withTabStorage((storage) => readKept<T>(key, storage))
@@ -122,7 +124,7 @@ export function holdInput<T>(
       store(read(), event?.type === 'pagehide' && outlasts())
   }
   const listening = new AbortController()
-  // A phone may end a hidden tab without any further event, and reload it later.
+  // The input is also stored when the tab is hidden: a phone may end a hidden tab without any further event.
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
   function end() {
     listening.abort()
@@ -138,7 +140,7 @@ export function holdInput<T>(
     end()
     store()
   }
-  /** Deletes the offered input, or with `all` whatever earlier visits have left here. */
+  /** Deletes the offered input. With `all` it deletes all input that earlier visits have left for this form. */
   const forgetEarlier = (all = false) =>
     withPhoneStorage((storage) => {
       for (const earlier of free) if (all || earlier === offered) storage.removeItem(earlier)
@@ -169,8 +171,8 @@ const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
 
 const waiting = new WeakSet<PageInstance>()
-/** Going back waits for files that are being uploaded, and for what the app reads from them, since only uploaded files
- *  can be kept. Going back a second time leaves without them. */
+/** Goes back once the page's files are uploaded and the app has read their data, since only uploaded files can be kept.
+ *  If the user goes back a second time meanwhile, the page closes without these files. */
 async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
   waiting.add(page)
   // Tells `stayChecker` that the user is leaving.
@@ -186,10 +188,10 @@ async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<voi
 interface InputOptions {
   /** Identifies the input in place of the page's query, for pages whose query differs at the next visit. */
   query?: string
-  /** Keeps the input even if the page is left while it is being sent: the stored record lacks it until the answer. Once
-   *  the server has accepted it, the caller must delete it, as `remember` in `publish/progress.ts` does. */
+  /** Keeps the input even if the user leaves the page while the input is being sent. Once the server has accepted the
+   *  input, the caller must delete it, as `remember` in `publish/progress.ts` does. */
   goesOn?: boolean
-  /** Fills the input in without saying so, and only until the tab is closed. */
+  /** Restores the input without telling the user, and keeps it only until the tab is closed. */
   silent?: boolean
   /** The form changes a stored record. Changes of an earlier visit are then only offered: if they were filled in, they
    *  would be saved together with the next change. */
@@ -213,8 +215,8 @@ export function keptInput<T>(
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
   if (offered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
-  // Once a change is saved, those of earlier visits are no longer offered. The page may be left before the answer, so the
-  // watcher has a scope of its own.
+  // Once a change is saved, the changes of earlier visits are no longer offered. The user may leave the page before the
+  // server's answer, so the watcher has a scope of its own.
   const isSaved = () => page.earlier.value === 'saved'
   effectScope(true).run(() => watch(isSaved, (saved) => saved && forgetEarlier(edits), { flush: 'sync' }))
   const end = () => page.earlier.value === 'givenUp' && forgetEarlier()
@@ -234,10 +236,11 @@ export function keptInput<T>(
     if (!sending) end()
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
     if (!sending || page.finished.value) return drop()
-    // After the app is closed, the browser completes only small requests. The input of a large one is kept until the
-    // answer.
+    // After the app is closed, the browser completes only small requests. So only the input of a small request is
+    // deleted at once. All other input is kept until the answer.
     if (fitsKeepalive(JSON.stringify(read()))) drop()
-    // A form that closes its page after a success sets `page.finished`, before or just after the action ends.
+    // A form that closes its page after a success sets `page.finished`, before or just after the action ends. The
+    // input is then deleted.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave(!silent))
   })
@@ -265,7 +268,7 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   if (kept !== undefined) state.value = kept
 }
 
-/** Like `useKeptInput`, for a form that is filled with a stored record once that has loaded. Returns a function to call
+/** Like `useKeptInput`, for a form that is filled with a stored record after loading. Returns a function to call
  *  with the filled form: after a reload it restores the changed fields. At a later visit they are only offered,
  *  unless `edits` is false. */
 export function useKeptChanges<F extends object>(

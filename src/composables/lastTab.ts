@@ -1,7 +1,7 @@
 import { onMounted, type Ref } from 'vue'
 import { restoredState } from './view'
 
-/** Opens the tab that was open before a reload. The page handles it like a tap on that tab. */
+/** After a reload, opens the tab that was open before it, as if the user had tapped that tab. */
 export function useLastTab<K>(kinds: readonly (readonly [value: K, label: string])[], current: Ref<K>): void {
   const last = restoredState(`tab of ${kinds.map(([value]) => value)}`, () => current.value)
   const open = kinds.find(([value]) => value === last)

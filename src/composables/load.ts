@@ -11,7 +11,8 @@ export interface LoadOptions<T> {
   empty?(data: T): boolean
   /** Loads again whenever the user comes back to the page. */
   everyShow?: boolean
-  /** For a record that the page edits: loading first waits for the changes that an earlier visit is still sending. */
+  /** Set this if the page edits the record. Loading then waits until the changes from an earlier visit have been
+   *  sent. */
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
@@ -22,7 +23,7 @@ export interface LoadOptions<T> {
 export interface Load<T> {
   data: Ref<T | undefined>
   state: Ref<LoadingState>
-  /** The failure of the last request, also if the server lacks the record. */
+  /** The failure of the last request. It is also set if the server has no such record. */
   failure: Ref<unknown>
   /** Loads again, and never rejects. The old data stays until a new answer has come, unless `clear` is set. */
   reload(options?: { clear?: boolean }): Promise<void>
@@ -30,13 +31,13 @@ export interface Load<T> {
 
 type Nothing = undefined | null | false | '' | 0
 
-/** The failed loads of each page. When a retry of one succeeds, the others are repeated, too. */
+/** The failed loads of each page. When a retry of one load succeeds, the page's other failed loads are retried, too. */
 const failedLoads = new WeakMap<PageInstance, Set<{ reload(): unknown }>>()
 
 const emptyList = (data: unknown) => Array.isArray(data) && !data.length
 
 /**
- * Loads one record, or a list that comes whole, and `LoadState` shows it:
+ * Loads one record, or a whole list at once. `LoadState` shows the result:
  *
  *     const { id } = useQuery({ id: text })
  *     const note = useLoad(() => id && getNote({ id }).then(({ data }) => data))

@@ -19,9 +19,9 @@ function end() {
 }
 
 /**
- * Listeners for `v-on`: `open` is called after half a second, while the finger is still down. With `release` it is
- * called when the finger lifts, if it was down for at least that many ms. The element needs `user-select: none`, or the
- * browser selects its text instead.
+ * Listeners for `v-on`: `open` is called after half a second, while the finger is still down. With `release`, `open`
+ * is called when the finger lifts, if the press has lasted at least `release` ms. The element needs
+ * `user-select: none`, or the browser selects its text instead.
  */
 export const longPress = (open: (at: Press) => void, { release }: { release?: number } = {}) => {
   const pointOf = ({ clientX: x, clientY: y, currentTarget }: MouseEvent) => ({
@@ -51,8 +51,8 @@ export const longPress = (open: (at: Press) => void, { release }: { release?: nu
       if (press && release && event.timeStamp - press.since >= release) call(pointOf(event))
       else end()
     },
-    /** On a touch screen the browser's own menu would interrupt the press. With a mouse, the right button does the same
-     *  as a long press. */
+    /** On a touch screen the browser's own menu would interrupt the press, so it never opens. With a mouse, the right
+     *  button does the same as a long press. */
     contextmenu(event: MouseEvent) {
       event.preventDefault()
       if (!press && !opened) open(pointOf(event))

@@ -23,8 +23,8 @@ import { latestTap } from './latestTap'
 
 const PERSON = '0'
 
-/** Offers to switch to the identity that a notice's page needs. Returns the page from which to open it, or undefined if
- *  it stays closed. */
+/** Offers to switch to the identity that a notice's page needs. Returns the page from which to open the notice's page,
+ *  or undefined if the notice's page must not open. */
 async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
   const stays = latestTap()
@@ -46,7 +46,7 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
 
 const LIVE_CHAT = '/pages/chat/chat'
 
-/** With its `id` the notice is marked as read. For a chat, `title` is the other person's name. */
+/** `id`: the notice, which is marked as read. `title`: for a chat, the other person's name. */
 export async function openNotice(address = '', { id, title }: PushPayload = {}): Promise<void> {
   if (id) messageRead({ message_id: id }, QUIET).catch(() => {})
   const page = currentPage()

@@ -8,10 +8,10 @@ import type { LoadingState } from './load'
 
 export interface PagedListOptions<T> {
   limit?: number
-  /** Identifies a row, so that it shows only once: new rows on the server can push it to the next page, and it comes
-   *  again. */
+  /** Returns a row's unique key, so that each row shows only once. New rows on the server can push a loaded row to the
+   *  next page, which then contains it again. */
   key?(row: T): unknown
-  /** Filters the rows in the app. Until the list has a row, further pages load by themselves. */
+  /** Returns whether the list shows a row. While the list has no row to show, further pages load by themselves. */
   wanted?(row: T): boolean
 }
 
@@ -22,7 +22,8 @@ export interface PagedList<T> {
   /** The last request has failed. Earlier rows may still be shown. */
   failed: Ref<boolean>
   failure: Ref<unknown>
-  /** A skeleton stands in for the rows: until the first load has ended, and during a `reload({ clear: true })`. */
+  /** True while a skeleton stands in for the rows: until the first load has ended, and during a
+   *  `reload({ clear: true })`. */
   fresh: Ref<boolean>
   empty: Ref<boolean>
   /** Loads the first page again. The old rows stay until the answer has come. */
@@ -31,20 +32,21 @@ export interface PagedList<T> {
     clear?: boolean
     /** Keeps the old rows if the answer has none. */
     keep?: boolean
-    /** With `clear`: screen readers say the number of rows even for the first load, since the user has searched. */
+    /** With `clear`: screen readers announce the number of rows. By default they don't after the first load. Set this
+     *  if the user has searched. */
     asked?: boolean
   }): Promise<void>
-  /** Loads all loaded pages again, for example after an edit on another page. The scroll position stays. */
+  /** Loads all pages again that the list has so far, for example after an edit on another page. The scroll position
+   *  stays. */
   reloadAll(): Promise<void>
-  /** Loads the next page. After a failure only `retry()` does: otherwise scroll events would repeat the request
-   *  endlessly. */
+  /** Loads the next page. After a failure it does nothing, since scroll events would repeat the request endlessly. Only
+   *  `retry()` loads again then. */
   more(): Promise<void>
   retry(): Promise<void>
-  /** Removes rows here, not on the server. A list without the option `key` may only remove rows that the server has
-   *  removed, too: otherwise the next page repeats rows. */
+  /** Removes rows from this list, not from the server. Without the option `key`, call it only for rows that the server
+   *  has removed, too: otherwise the next page repeats rows. */
   remove(match: (row: T) => boolean): void
-  /** To be called when the server's list has lost a row that still shows here: otherwise the next page would skip a
-   *  row. */
+  /** Call this when the server has removed a row that still shows here. Otherwise the next page would skip a row. */
   removedOnServer(): void
 }
 
@@ -69,7 +71,7 @@ export function usePagedList<T>(
   let page = 0
   /** The number of rows in a full page, taken from the answers: the server may not follow `limit`. */
   let pageSize = 1
-  /** `held` minus the number of rows: how many the server's list may have lost since the latest page was loaded. */
+  /** `held - rows.value.length`: how many rows the server's list may have lost since the latest page was loaded. */
   let held = 0
   let latest = 0
   let again = reloadAll
@@ -87,7 +89,8 @@ export function usePagedList<T>(
       const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return
-      // A change was made during the request, for example an author was blocked. The answer may lack it.
+      // If the user has changed something during the request, for example blocked an author, the answer may lack this
+      // change. The pages are then requested again.
       if (rows.value.length < before || (from === 1 && !fresh.value && count !== acceptedChanges.count))
         return from > 1 ? next() : fetch(from, to, take, keep)
       const pages = answers.map((answer) => readPage<T>(answer))
@@ -131,7 +134,7 @@ export function usePagedList<T>(
 
   function next(): Promise<void> {
     again = next
-    // When rows have been removed, later ones may have moved up into pages that are loaded already. Those pages are
+    // When rows have been removed, later rows may have moved up into pages that are already loaded. Those pages are
     // requested again.
     const gone = Math.max(0, held - rows.value.length)
     const back = Math.min(page, Math.ceil(gone / pageSize))

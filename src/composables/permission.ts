@@ -2,7 +2,8 @@ import { modal } from '@/platform/dialogs'
 import { isCancel, type PlatformError } from '@/platform/failure'
 import { openPermissionSettings } from '@/platform/permissions'
 
-/** Offers the settings if a permission is missing, for example that for the camera. Ignores a cancelled choice. */
+/** Opens a dialog that leads to the phone's settings, after every failure except a cancellation by the user. The dialog
+ *  names the missing permission if the failure tells it. */
 export async function permissionAuthCheck(failure: PlatformError): Promise<void> {
   if (isCancel(failure)) return
   const { errMsg = '', code } = failure

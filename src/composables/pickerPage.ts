@@ -11,8 +11,8 @@ const eventsOf = <T>(take: (data: T) => void) => {
 export const openForResult = <T>(target: Target, take: (data: T) => void): Promise<boolean> =>
   push(target, { events: eventsOf(take) })
 
-/** Returns a function that opens a picker page. Its argument is the current choice, for pickers that show it. `take`
- *  gets the new choice, even after a reload. */
+/** Returns a function that opens the picker page `target`. Pass the current choice to this function if the picker shows
+ *  it. `take` gets the new choice, even after a reload. */
 export function usePicker<T>(target: Extract<Target, string>, take: (data: T) => void) {
   const page = usePage()
   const { above } = page

@@ -13,7 +13,8 @@ export interface PoolRequest {
   page: number
   limit: number
   tab: number
-  /** `search` is a text from the pool's own search box, `name` one from a search screen. At most one of them is set. */
+  /** `search`: the text from the list's own search box. `name`: the text from the search page. At most one of them is
+   *  set. */
   search: string
   name: string
   filters: PoolFilters
@@ -22,13 +23,14 @@ export interface PoolRequest {
 const SEARCH = '/pages/house/listing/search'
 
 export interface PoolOptions<T> extends PagedListOptions<T> {
-  /** A reset, for example by choosing a tab, also drops the text from a search screen. */
+  /** Whether a reset, for example by choosing a tab, also clears `name`. */
   dropsName?: boolean
 }
 
 export type Pool<T> = ReturnType<typeof usePool<T>>
 
-/** Calls `take` with the text of a search screen that lies directly above the calling page, even after a reload. */
+/** Calls `take` with the text that the user enters on the search page above the calling page. This also works if the
+ *  app was reloaded while the search page was open. */
 export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void, path = SEARCH): void {
   const page = usePage()
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
@@ -41,7 +43,7 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
   const page = usePage()
   const tab = ref(0)
   const text = ref('')
-  /** Counts the resets. Each one creates the filter bar anew, without its choices. */
+  /** Counts the resets. Each reset creates the filter bar anew, without the chosen filters. */
   const round = ref(0)
   const asked = { search: '', name: '', filters: {} as PoolFilters }
   useRestoredState('tab', tab)

@@ -6,8 +6,8 @@ import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 import { notify, pushMessages, type PushPayload } from '@/platform/push'
 
-/** The type of push messages about chats on the IM cloud. They aren't shown: while the list of these chats is open,
- *  `useHostedConversations` shows banners of its own. */
+/** The type of push messages about chats on the IM cloud. These messages aren't shown: `useHostedConversations` shows
+ *  banners of its own while the list of these chats is open. */
 const IM_MESSAGE = 'im'
 
 function show(payload: PushPayload): void {
@@ -28,7 +28,8 @@ export function hearPushes(): void {
   const listen = () => void setTimeout(pushMessages.listen, 2000)
   app.onShow(listen)
   app.onHide(pushMessages.pause)
-  // After a logout the phone has a new id, since messages for the previous user may still go to the old one.
+  // A logout gives the phone a new id, since messages for the previous user may still go to the old id. So the app must
+  // start to listen with the new id.
   bus.on('sessionChange', pushMessages.listen)
   listen()
 }

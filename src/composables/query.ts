@@ -56,7 +56,7 @@ export const optional =
   (value) =>
     value === undefined || value === null || value === '' ? undefined : convert(value)
 
-/** A record passed by another page. Text from a link is refused, since anybody can write one. */
+/** A record passed by another page. Text from a link is refused, since anybody can write a link. */
 export const handed =
   <T>(convert: Convert<T> = (value) => value as T): Convert<T | undefined> =>
   (value) =>

@@ -26,7 +26,7 @@ export const isPublicBody = (mechanism_type?: string) => mechanism_type === '国
 
 export const memberName = ({ XM, user }: AgencyMember): string => XM || user.nickname
 
-/** `SFZJ` holds either the number of an identity card or the keys of its two pictures. */
+/** The keys of the two pictures of an identity card. The list is empty if `SFZJ` holds the card's number instead. */
 export const cardPictures = (SFZJ = ''): string[] => (SFZJ.includes(',') ? SFZJ.split(',').slice(0, 2) : [])
 
 /** A member's professional certificate (资格证件): the first of the pictures in `ZGZJ`. */

@@ -45,7 +45,8 @@ export function houseCard({ XSZT, LRLX, LPMC, LPBQ, LPFM, sell, id }: Project, {
   return { type: 'house', JYLX: XSZT, LRLX, name: LPMC, label: LPBQ, price, cover: formatImage(LPFM), id }
 }
 
-/** The record that an invitation to work together starts from: the inviter's own, or the invited partner's. */
+/** What an invitation to work together starts from: a listing or a customer, which belongs to the inviter or to the
+ *  invited partner. */
 export const inviteType = { ownListing: 0, partnersListing: 1, ownCustomer: 2, partnersCustomer: 3 } as const
 export type InviteType = (typeof inviteType)[keyof typeof inviteType]
 

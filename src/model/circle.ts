@@ -79,7 +79,8 @@ export interface CircleRespondent extends CircleMember {
   is_respondent_text?: string
 }
 
-/** `administration`: the owner, partners and guests. `user`: all other members, and thus also the administrators. */
+/** `administration`: the owner, the partners and the guests (嘉宾). `user`: all other members. Despite the names, the
+ *  administrators are in `user`. */
 export interface CircleMembers {
   administration: CircleMember[]
   user: CircleMember[]
@@ -241,7 +242,8 @@ export interface PostInWriting extends Partial<PostChoices> {
   /** One of `writingKind`. */
   circleType: number
   label_id: Id[]
-  /** 3 a new assignment, 4 a new answer to one, 1 anything else. These codes differ from those of `writingKind`. */
+  /** 3: a new assignment. 4: a new answer to an assignment. 1: anything else. These codes differ from those of
+   *  `writingKind`. */
   types: number
   special_column_id?: Id
   task_id?: Id

@@ -1,6 +1,7 @@
 /** The settings of a circle, and the codes that they use. */
 
-/** `pay_type`: whether paid memberships all end on the same day of the year, or each on a day of its own. */
+/** `pay_type`: when paid memberships end. `commonEnd`: all on the same day of the year. `yearFromJoining`: each one a
+ *  year after joining. */
 export const membershipTerm = { commonEnd: 1, yearFromJoining: 2 } as const
 export type MembershipTerm = (typeof membershipTerm)[keyof typeof membershipTerm]
 
@@ -38,8 +39,8 @@ export interface CircleConfig {
   joining_rep_content: string
   is_approve: 0 | 1
   no_new_join: 0 | 1
-  /** The part of the price, from 1 to 0.5, that members pay to renew. `first_renew`: before the membership ends.
-   *  `centre_renew`: within a month after that. `after_renew`: later. */
+  /** To renew, members pay the price times one of these factors, from 0.5 to 1. `first_renew`: before the membership
+   *  ends. `centre_renew`: within a month after its end. `after_renew`: later. */
   first_renew: number
   centre_renew: number
   after_renew: number

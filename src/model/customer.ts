@@ -120,7 +120,8 @@ export interface PoolRow extends SalesRow {
   cooperate?: { ZLYJ: Id }
 }
 
-/** A listing and a customer that an accepted cooperation brings together. One agent may keep both. */
+/** A listing and a customer that an accepted cooperation brings together. The same agent may look after both of
+ *  them. */
 export interface CustomerCooperation extends PoolRow {
   room_id: Id
   client_id: Id
@@ -131,7 +132,8 @@ export interface CustomerCooperation extends PoolRow {
 
 export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
 
-/** A cooperation on a listing, for some customers. It begins as an invitation, which may not name them yet. */
+/** Two agents cooperate: the listing of one of them is offered to customers of the other. This begins as an invitation,
+ *  and `client` can still be empty then. */
 export interface RoomCooperation {
   uuid: string
   /** One of `cooperationStatus`. */

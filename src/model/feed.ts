@@ -6,8 +6,8 @@ import type { Project } from './project'
 import type { Listing } from './room'
 import type { Person } from './user'
 
-/** `newsType`: the card that shows a feed entry. Some codes differ from those of `news_type`, which the feed 深度 sends
- *  in `newsType`. */
+/** `newsType`: the card that shows a feed entry. Some codes differ from those of `news_type`. Only the feed 深度 sends
+ *  the codes of `news_type` in `newsType`. */
 export const feedType = {
   article: 0,
   circle: 1,
@@ -154,13 +154,14 @@ export interface CloseTarget {
 export const authorOf = ({ user, withUser, uid }: Entry): Id | undefined =>
   user?.uid || user?.id || withUser || uid || undefined
 
-/** What the menu behind an entry's cross acts on. Undefined for entries that it can't remove, such as projects. */
+/** The record that the menu behind an entry's cross acts on. Undefined for entries that the menu can't remove, such as
+ *  projects. */
 export function closeTargetOf(entry: Entry): CloseTarget | undefined {
   const { id, uuid, handHouse, circlesArticleId, newsType: kind } = entry
   const rest = { author: authorOf(entry), id }
   if (uuid) return { kind: closeKind.news, key: uuid, ...rest }
   if (handHouse?.uuid) return { kind: closeKind.listing, key: handHouse.uuid, ...rest }
-  // Outside of feeds a circle post has neither `newsType` nor `circlesArticleId`: its `id` is the post's own.
+  // Outside of feeds a circle post has neither `newsType` nor `circlesArticleId`. Its `id` is then the id of the post.
   const post = circlesArticleId || (kind === undefined ? id : undefined)
   return post ? { kind: closeKind.circlePost, key: post, ...rest } : undefined
 }

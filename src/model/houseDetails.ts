@@ -20,7 +20,8 @@ export function holdingPeriod(text: string, now = Date.now()): string {
   return days < 730 ? '不满两年' : days <= 1825 ? '满两年' : '满五年'
 }
 
-/** How many desks fit into an office, such as "13-26": on four fifths of its area, with 6 to 3 m² each. */
+/** How many desks fit into an office, such as "13-26". The desks use four fifths of the area, and each desk needs 3 to
+ *  6 m². */
 export function workstations(area?: Id | null): string {
   const size = Number.parseFloat(String(area))
   return Number.isNaN(size) ? '-' : [6, 3].map((each) => Math.floor((size * 4) / (5 * each))).join('-')

@@ -24,7 +24,7 @@ export const isPublishedByOwner = ({ mechanism }: Pick<Listing, 'mechanism'>) =>
 /** Some answers nest the values of a shop or an office one level deeper. */
 export const businessOf = ({ business }: Facts): BusinessInfo => business?.business_info ?? business ?? {}
 
-/** In 元 a m², for a rent in 元 a m² and day. `total` is in 万元 for a sale, in 元 a month for a rent. */
+/** The price per m². For a sale: in 元, from a `total` in 万元. For a rent: in 元 a day, from a `total` in 元 a month. */
 export const perSquareMetre = (total: unknown, area: unknown, isSale: boolean): number =>
   isSale ? (10_000 * Number(total)) / Number(area) : Number(total) / Number(area) / 30
 
@@ -67,7 +67,8 @@ export const heatText = (heat?: number): string =>
 export const trimTrailingZeros = (figure: number): string =>
   Number.isFinite(figure) ? figure.toFixed(2).replace(/\.00$/, '') : '-'
 
-/** In 元 a m². For a rent this is the price a day on a home, but the price a month on a shop or an office. */
+/** The price per m², in 元. For the rent of a home it is the price per day. For the rent of a shop or an office it is
+ *  the price per month. */
 export function formatOnePrice(listing: Facts): string {
   if (!isHome(listing)) return trimTrailingZeros(Number(given(businessOf(listing).DJ_price)))
   const { amount, isSale } = priceOf(listing)

@@ -56,7 +56,7 @@ export interface LegacyPost {
   is_join?: Flag
   role?: LegacyRole
   original?: Flag
-  /** The author with the nickname used in the circle. `account_name` is the one used elsewhere. */
+  /** The author, with the nickname used in the circle. `account_name`: the nickname used elsewhere. */
   writer?: Person & { type: LegacyRole; account_name?: string }
   circle?: LegacyCircle
   created_at: string

@@ -1,5 +1,5 @@
-/** Make link cards from only the fields that they show: the whole record may contain an owner's phone number or a paid
- *  file. */
+/** These functions copy only the fields that a link card shows. The whole record may contain an owner's phone number or
+ *  a paid file. */
 import type { OuterChain } from './news'
 
 type Info<K extends keyof OuterChain> = NonNullable<OuterChain[K]>

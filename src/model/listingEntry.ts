@@ -11,14 +11,14 @@ export interface ListingKind {
   LRLX: RoomKind
   JYLX: Trade
 }
-/** `key`: the stored draft from which the form was filled. `writing`: the key that the app gives a new draft, so that
- *  saving the form again replaces it. */
+/** `key`: the stored draft from which the form was filled. `writing`: the key that the app gives a new draft. If the
+ *  form is saved again, it replaces the draft with this key. */
 export type ListingForm = ListingKind & Values & { key?: string; writing?: string }
 
 const names = (text: string) => text.trim().split(/\s+/)
 
-/** The fields that all kinds store in the listing's own record. Shops and offices store the others in `business`, and
- *  `BQ` in both. */
+/** The fields that every listing stores in its own record. Homes store all other fields there, too. Shops and offices
+ *  store the other fields in `business`, and a second copy of `BQ`. */
 export const recordFields = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
 const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
 const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')
@@ -36,7 +36,8 @@ export const rentFields = names(`
   ZCZQ QZSJ ZJNZZPL ZJNZCGDJE ZXMZQ ZRFQK JTJE`)
 
 export const isSale = ({ JYLX }: ListingKind) => JYLX === '出售'
-/** On a shop or an office `SJ` and `ZJ` hold the owner's phone numbers, not prices. */
+/** The name of the field with the price. On a shop or an office `SJ` and `ZJ` hold the owner's phone numbers, not
+ *  prices. */
 export const priceField = (kind: ListingKind) => `${isSale(kind) ? 'SJ' : 'ZJ'}${isHome(kind) ? '' : '_price'}`
 export const priceLabel = (kind: ListingKind) => (isSale(kind) ? '售价' : '租价')
 export const ownerFields = (kind: ListingKind) =>
@@ -51,12 +52,12 @@ export const isAboveTop = (floor: unknown, floors: unknown) => numberOf(floor) >
 
 export const WRONG_AGENCY = '当前机构类型不能发布房源'
 const propertyTrades = ['地产开发', '物业运营', '中介经纪', '物业经纪']
-/** True for private users, too. `category` is an agency's line of business. Agencies from the older registration form
- *  may have it as `mechanism_type` instead. */
+/** Whether the user may publish listings: private users always, agencies only in the property trade. `category`: an
+ *  agency's line of business. Agencies from the older registration form may have it in `mechanism_type` instead. */
 export const mayPublish = (agency?: { mechanism_type: string; category?: string }) =>
   !agency || propertyTrades.some((trade) => trade === agency.mechanism_type || trade === agency.category)
 
-/** `DJ_price` of a shop or an office: in 元 a m², for a rent in 元 a m² and month. */
+/** `DJ_price` of a shop or an office: the price per m², in 元. For a rent it is the price per month. */
 export function formatUnitPrice({ SJ_price, ZJ_price, MJ }: Values): string | null {
   const total = Number(SJ_price) * 10_000 || Number(ZJ_price)
   return total && Number(MJ) ? (total / Number(MJ)).toFixed(2) : null

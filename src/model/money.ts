@@ -120,7 +120,8 @@ export interface Withdrawal {
   status: number
 }
 
-/** How an agency sends in its invoice for a withdrawal: as files, or by post with an address for returning it. */
+/** How an agency sends in its invoice for a withdrawal: as files (`url`), or by post, with an address to which the
+ *  invoice can be returned. */
 export interface InvoiceDelivery {
   url?: string[]
   user_name?: string
@@ -149,7 +150,8 @@ export interface Billing {
   ZJDZ?: string
 }
 
-/** `FPTTLX`: a stored title has the codes of `titleOwner`, an invoice those of `invoiceBuyer`. */
+/** `FPTTLX`: whether the buyer is a person or a company. A stored invoice title has the codes of `titleOwner`, an
+ *  invoice has the codes of `invoiceBuyer`. */
 export const titleOwner = { person: '0', company: '1' } as const
 export const invoiceBuyer = { person: 1, company: 2 } as const
 
@@ -179,8 +181,8 @@ export interface Income {
   created_at: string
 }
 
-/** `count`: all earnings that can be withdrawn or have been. `extract`: all withdrawals. `data`: the latest earnings,
- *  with `options` 0 while one can't be withdrawn yet. */
+/** `count`: all earnings that can be withdrawn or were withdrawn. `extract`: all withdrawals. `data`: the latest
+ *  earnings. An entry with `options` 0 can't be withdrawn yet. */
 export interface Profit {
   count: number
   extract: number
@@ -200,7 +202,8 @@ export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' 
 
 /** What was bought or promoted: a news item, a circle, a circle post, a listing or a project. */
 export interface OrderedContent {
-  /** For a circle or a circle post, its id. Empty when the buyer can no longer open the content. */
+  /** The content's uuid. For a circle or a circle post: its `id`. Empty when the buyer can no longer open the
+   *  content. */
   uuid: string
   title: string
   cover: string[]

@@ -10,7 +10,8 @@ interface Reply {
   created_at: string
 }
 
-/** `comment_user_…` is the author of the reply, `parent_user_…` the author of the comment or reply that it answers. */
+/** `comment_user_…`: the author of the reply. `parent_user_…`: the author of the comment or reply to which this reply
+ *  answers. */
 export interface ReplyPreview extends Reply {
   comment_user_id: Id
   comment_user_nickname: string
@@ -35,7 +36,7 @@ export interface NewsComment extends Reply {
   priview?: ReplyPreview[]
 }
 
-/** One of the user's own comments, or one that others wrote on the user's items. */
+/** A comment that the user wrote, or that somebody else wrote on one of the user's items. */
 export interface CommentEntry {
   id: number
   comment_content: string

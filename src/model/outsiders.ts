@@ -1,4 +1,4 @@
-/** What people see who haven't joined a circle or haven't paid for a text. */
+/** What is shown to people who haven't joined a circle or haven't paid for a text. */
 import { cut, lengthOf } from '@/utils/written'
 
 /** What outsiders see of a text for members. */

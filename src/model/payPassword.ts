@@ -1,5 +1,5 @@
-/** The steps of the pay password's page. `type` in its address names one. If another must come first, the page begins
- *  with that. */
+/** The steps of the page for the pay password. `type` in the page's address names the wanted step. If another step must
+ *  come first, the page begins with that other step. */
 export const passwordStep = {
   set: 1,
   verify: 2,

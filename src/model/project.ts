@@ -84,7 +84,7 @@ export interface RecommendedUnit {
   HX: string
   CX?: string
   MJ: Id
-  /** In 万元. `YSZJ`: the price of the whole home. `YHZJ`: the same with the discount. */
+  /** In 万元. `YSZJ`: the price of the whole home. `YHZJ`: this price after the discount. */
   YSZJ?: Id
   YHZJ?: Id
   HXT?: string
@@ -155,11 +155,11 @@ export interface Project {
   consultant?: Consultant[]
   recommend?: RecommendedUnit[]
   active?: SalesActivity[]
-  /** `FWYT`: use. `CQNX`: years of property right. `LDH`: the numbers of the buildings. `JZJG`, `JZLX`: their structure
-   *  and type. */
+  /** Each entry describes the buildings whose numbers are in `LDH`. `FWYT`: use. `CQNX`: how many years the ownership
+   *  lasts (产权年限). `JZJG`: structure. `JZLX`: building type. */
   installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string; JZLX?: string }[]
   /** `CKJJ`: reference price per m². `CKZJ`: total price in 万元. `ZXKPSJ`: latest start of sales. `ZJJFSJ`: nearest
-   *  handover. `XSZT`: sales status. `BDLD`: building number. */
+   *  handover. `XSZT`: sales status. `BDLD`: the number of the building that the entry describes. */
   sell?: {
     CKJJ?: Id
     CKZJ?: Id

@@ -16,8 +16,8 @@ const facilityCodes = new Map(Object.entries({ JT: '交通', JY: '教育', YL: '
 /** Some records store a code in place of the type's name. */
 export const facilityType = (type: string): string => facilityCodes.get(type) ?? type
 
-/** A comma before an option such as "t_1000" separates nothing: it belongs to the address of a video's still
- *  picture. */
+/** Separates the entries of a joined text. A comma before an option such as "t_1000" is no separator: it belongs to the
+ *  address of a video's still picture. */
 const JOINT = /、|\|-=-\||,(?![a-z]{1,2}_[a-z\d]+(?:,|$))/
 
 /** Tags, names and keys are stored as a list, as JSON text or joined. */
@@ -58,7 +58,8 @@ export function getDistance(from: Place, to: Place): number {
 export const NOT_STARTED = -1
 const ENDED = -2
 
-/** The full days left to sign up for an activity, at least 1. Before and after it `NOT_STARTED` or `ENDED`. */
+/** The full days left to sign up for an activity, at least 1. `NOT_STARTED` before the activity begins, `ENDED` after
+ *  its end. */
 export function formatDay({ active_start = '', active_end = '' }: Partial<SalesActivity>, now = Date.now()): number {
   if (readTime(active_start) > now) return NOT_STARTED
   const left = (readTime(active_end) - now) / 86_400_000

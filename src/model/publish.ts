@@ -2,7 +2,7 @@
 import type { Id } from './answer'
 import type { NewsTag, OuterChain } from './news'
 
-/** The author's remark on an item. `label` is its position in this list. */
+/** The remarks that an author can add to an item. The item's `label` is a position in this list. */
 export const remarkLabels = ['无需标注', 'AI生成', '取材网络', '虚构演绎', '往日旧事', '个人观点，仅供参考']
 
 /** `is_original` of an item and of a circle's post: not stated, 原创, 二创 or 转载. */
@@ -74,12 +74,12 @@ export interface NewsInWriting extends Extras, PublishOptions {
   /** Identifies the file that was chosen for a video. */
   film?: string
   files: string[]
-  /** `uploadList`: the keys of the covers, or of all pictures of a micro-post, question or answer. `ownImage`: the keys
-   *  of all pictures in the editor. */
+  /** `uploadList`: for a micro-post, a question or an answer, the keys of all its pictures. For any other kind, the
+   *  keys of the covers. `ownImage`: the keys of all pictures that the writer has added to the text. */
   uploadList: string[]
   ownImage: string[]
-  /** `drafts`: the editor was opened with a stored item, a draft or a published one. `source`: the uuid of this item,
-   *  or empty. `released`: it is published or scheduled. */
+  /** `drafts`: whether the editor was opened with a stored item, such as a draft. `source`: the uuid of the stored
+   *  item, or empty. `released`: whether the stored item is published or scheduled. */
   drafts: boolean
   source: string
   released: boolean
@@ -94,7 +94,7 @@ export interface NewsInWriting extends Extras, PublishOptions {
   businessShow: object
 }
 
-/** A sample answer. `many_sum`: 1 one large picture, 2 a grid, 3 a video. */
+/** A sample answer. `many_sum`: how its pictures show. 1: one large picture. 2: a grid. 3: a video. */
 export interface SampleAnswer {
   nickname: string
   avatar: string
@@ -114,7 +114,8 @@ export const HIGHEST_PRICE = 200
 export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
 export const LONGEST_NEWS_TITLE = 30
-/** In characters, also for questions. An article without pictures and files must be at least as long. */
+/** The greatest length of a micro-post or a question, in characters. It is also the least length of an article without
+ *  pictures and files. */
 export const LONGEST_MICRO_POST = 1000
 export const pollOptions = { fewest: 2, most: 50 } as const
 

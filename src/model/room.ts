@@ -60,8 +60,8 @@ export interface Listing {
   JYLX: Trade
   name?: string
   status?: ListingStatus
-  /** `SJ`: a home's price in 万元. `ZJ`: its rent in 元 a month. `MJ`: its area in m². `priceOf` and `areaOf` also know
-   *  those of shops and offices. */
+  /** Only on a home: `SJ` is the price in 万元, `ZJ` the rent in 元 a month, `MJ` the area in m². `priceOf` and `areaOf`
+   *  read price and area of any listing. */
   SJ?: number
   ZJ?: number
   MJ?: number

@@ -36,7 +36,8 @@ export interface Agency {
   created_at?: string
   /** The founder's user id. */
   with_user?: Id
-  /** Until when a closing of the agency should be confirmed or cancelled. Missing that has no effect. */
+  /** The time until which the closing of the agency should be confirmed or cancelled. Nothing happens if nobody does so
+   *  in time. */
   logoff_time?: string | null
   business_license?: string
   ZZJGDM?: string
@@ -225,7 +226,8 @@ export interface Device {
   deviceBrand?: string
 }
 
-/** `Device` in the names that `/user/edit` takes. The login page stores it for the page that adds a phone number. */
+/** The data of `Device`, under the field names that `/user/edit` takes. The login page stores them for the page that
+ *  adds a phone number. */
 export interface PhoneId {
   clientid?: string
   deviceId?: string
@@ -241,7 +243,8 @@ export interface OtherAccount {
   type: AccountKind
   /** WeChat, Alipay: the authorisation code. */
   code?: string
-  /** QQ, Apple: the account's id in that service. The token beside it is `access_token` or `identityToken`. */
+  /** QQ, Apple: the account's id in that service. The token that belongs to it is `access_token` for QQ, and
+   *  `identityToken` for Apple. */
   openid?: string
   access_token?: string
   identityToken?: string

@@ -52,7 +52,7 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
-  // Marks the current history entry at once, not with the first page: a tap may come earlier and add `held` above it.
+  // Marks the current history entry before the first page opens: a tap may come earlier and add `held` above the entry.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {

@@ -9,7 +9,7 @@ export interface PageChannel {
   isHeard(name: string): boolean
 }
 
-/** One direction of a channel. Events sent while there is no listener wait for the next one. */
+/** One direction of a channel. An event that is sent while nobody listens waits for the next listener. */
 function oneWay() {
   const handlers = new Map<string, { call: Handler; once: boolean }[]>()
   const waiting = new Map<string, unknown[]>()

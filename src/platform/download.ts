@@ -1,7 +1,7 @@
 import { NoAnswer } from './failure'
 import { refuseHtml, localPath, nameOf } from './localFiles'
 
-/** In ms. A download fails after this time without data; its total time has no limit. */
+/** A download fails if no data comes for this time, in ms. Its total time has no limit. */
 const PATIENCE = 60_000
 
 /** `onProgress` gets whole percents. */

@@ -1,4 +1,5 @@
 import { currentPage } from './pages'
 
-/** Makes input that fires no `input` event on the page, such as a chosen file, count as typing for `lastTyped`. */
+/** Call this after input that fires no `input` event on the page, such as choosing a file. `lastTyped` then counts it
+ *  as typing. */
 export const markAsEdited = (page = currentPage()): void => void page?.body?.dispatchEvent(new Event('input'))

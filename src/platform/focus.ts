@@ -1,5 +1,5 @@
-/** Moves the focus into the topmost page or dialog, so that screen readers tell what has opened, and makes what lies
- *  below a dialog inert. */
+/** Moves the focus into the topmost page or dialog, so that screen readers tell what has opened. Everything below an
+ *  open dialog becomes inert. */
 import { computed, watch, type Ref } from 'vue'
 import { openDialogs } from './dialogs'
 import { openOverlays } from './overlays'
@@ -22,8 +22,8 @@ function uppermost(): HTMLElement | undefined {
 }
 
 const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
-/** The elements tapped last on each open page and dialog, the newest first. `document.activeElement` doesn't tell them:
- *  Safari doesn't focus a tapped button. */
+/** The elements tapped last on each open page and dialog, the newest first. `document.activeElement` isn't enough,
+ *  since Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
 /** The control that was tapped or held last. A menu or picker that opens then is named after it. */
 let touched: HTMLElement | undefined
@@ -43,7 +43,8 @@ function noteTouch(event: MouseEvent) {
   places.set(touched, place)
 }
 
-/** Where a control stands: for it and its ancestors within the page or dialog, the parent and the element before. */
+/** The place of a control: its parent and the element before it. The same follows for each of its ancestors within the
+ *  page or dialog. */
 type Place = [within: Element, before: Element | null][]
 const places = new WeakMap<Element, Place>()
 /** The control that has taken the place of a removed one, such as the next row after a deletion. */
@@ -62,7 +63,7 @@ export const useOpenerName = (show: Ref<boolean>) =>
     show.value ? touched?.ariaLabel || touched?.innerText || touched?.title : before,
   )
 
-/** A button for screen readers that stands for a tap on the topmost dialog's backdrop. */
+/** A button for screen readers that does the same as a tap on the topmost dialog's backdrop. */
 const closer = document.createElement('button')
 Object.assign(closer, { className: 'q-closer', ariaLabel: '回到页面', hidden: true })
 
@@ -72,8 +73,8 @@ function uncover() {
   for (const element of covered) element.removeAttribute('inert')
   covered = []
 }
-/** Makes everything beside a dialog inert, except its backdrop and status messages. With `after`, what precedes the
- *  dialog stays active, too. */
+/** Makes everything around a dialog inert, except its backdrop and status messages. With `after`, the elements before
+ *  the dialog stay active, too. */
 function cover(dialog: HTMLElement, after?: boolean) {
   const before = dialog.previousElementSibling as HTMLElement | null
   const veil = before?.matches('.van-overlay') ? before : undefined

@@ -11,7 +11,7 @@ const ATTRIBUTES =
 
 const ADDRESS = /^(https?:|\/(?!\/)|data:image\/(png|jpe?g|gif|webp);base64,)/i
 
-/** None of these styles can cover the app or load something from elsewhere. */
+/** The styles that a text may have. None of them can cover the app or load something from elsewhere. */
 const STYLE =
   /^\s*(color|background-color|font|text|line-height|letter-spacing|white-space|width|max-width|height|margin|padding|border|vertical-align|list-style)[a-z-]*\s*:[^(\\]*(rgba?\([\d\s.,%]+\)[^(\\]*)?$/i
 /** Only the editor's classes are allowed: with the app's own ones a text could imitate the app's controls. */

@@ -6,7 +6,7 @@ const height = () => {
   const view = window.visualViewport
   if (!view) return 0
   // Some browsers shrink the window for the keyboard, others only the visual viewport. The largest height so far counts
-  // as the one without a keyboard.
+  // as the height without a keyboard.
   resting = Math.max(resting, window.innerHeight)
   const covered = Math.round(resting - view.height * view.scale)
   return covered > 120 ? covered : 0
@@ -37,8 +37,8 @@ export const keyboard = {
     if (covered) window.scrollTo(0, 0)
     return covered
   },
-  /** To be called within a tap that opens a page whose text field takes the focus: an iPhone opens the keyboard only
-   *  within a tap. Meanwhile a hidden field holds it open. */
+  /** Opens the keyboard for a page whose text field takes the focus. Call this within the tap that opens the page: an
+   *  iPhone opens the keyboard only then. A hidden field keeps it open until the page's field takes the focus. */
   ready(): void {
     const field = document.createElement('input')
     field.style.cssText = 'position:fixed;opacity:0;pointer-events:none'

@@ -34,8 +34,8 @@ function sentAhead(url: string, header: RequestOptions['header']): Promise<[Resp
 }
 
 let lost = false
-/** Sends `online` when an answer comes, even a refusal, after a request that got none. The browser sends it only when
- *  the phone itself was offline. */
+/** Emits the event `online` when a request gets an answer, even a refusal, after an earlier request got none. The
+ *  browser emits it only if the phone itself was offline. */
 function answered() {
   if (lost) globalThis.dispatchEvent?.(new Event('online'))
   lost = false

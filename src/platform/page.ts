@@ -90,8 +90,8 @@ export interface PageInstance extends PageMoves {
   readonly channel: PageChannel
   /** The opener's end of `channel`, where the opener listens for this page's result. */
   readonly answers: PageChannel
-  /** Only on a page that is opened anew after a reload because the user goes back to it: the closed page that lay above
-   *  it. That page may still send its result, as a picker does. */
+  /** The closed page that lay above this one. It may still send its result, as a picker does. This is set only on a
+   *  page that had to be opened anew, since the user went back to it after a reload. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }

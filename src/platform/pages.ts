@@ -76,7 +76,8 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   linked,
 })
 export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
-/** The page that is to open on top, while its code is being fetched. A reload in this time opens it. */
+/** Contains the page that is to open on top while its code is being fetched, and is empty otherwise. If the app is
+ *  reloaded meanwhile, it opens that page. */
 export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
@@ -108,7 +109,8 @@ const hook =
   (call: PageHooks[K]): void => {
     const { hooks } = usePage() as OpenPage
     hooks[name] = [...(hooks[name] ?? []), call] as OpenPage['hooks'][K]
-    // The component may be gone long before its page, for example when the user leaves a tab.
+    // Removes the hook with its component, which may be gone long before the page, for example when the user leaves a
+    // tab.
     onScopeDispose(() => (hooks[name] = hooks[name]?.filter((one) => one !== call) as OpenPage['hooks'][K]))
   }
 
@@ -303,7 +305,7 @@ export const reopenPages = (traces: PageTrace[]): Promise<boolean> =>
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => Infinity), options.fail)
 
-/** While a page that is to open on top is loading, the system's back only cancels that. Loading may take very long. */
+/** While the next page is loading, the system's back only cancels its opening. Loading may take very long. */
 export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
   const giveUp = opening.value
   if (from !== 'system' || typeof giveUp !== 'function') return queue(() => closeTop(count, options, from))
@@ -335,8 +337,8 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   const closing = Math.min(count, stack.length - 1)
   const target = stack.at(-1 - closing)!
   const redirect = await router.guard(target.record, top, target.query)
-  // The page below needs a login, but the session has ended. The login replaces that page, or closing the login would
-  // lead to it again.
+  // If the page below needs a login and the session has ended, the login page replaces it. Otherwise closing the login
+  // page would lead to it again.
   if (redirect) {
     if (resolve(redirect).record !== top.record) return open(redirect, {}, () => closing + 1)
     // The user has just closed the login page without logging in. So the page that needs a login is closed, too.
@@ -353,7 +355,7 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
 async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
   const at = stack.indexOf(page)
   if (at < 0) return false
-  // Of the pages below, the lowest stays open: the pages above need one to go back to.
+  // The lowest page below this one stays open, however large `count` is: the pages above need a page to go back to.
   const first = Math.max(at - count + 1, Math.min(at, 1))
   const closed = stack.slice(first, at + 1)
   for (const one of closed.toReversed()) unload(one)

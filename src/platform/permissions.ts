@@ -1,5 +1,5 @@
-/** Reads and requests the app's permissions for the camera, the location and so on. They are the browser's, except that
- *  for the address book, which is simulated. */
+/** Reads and requests the app's permissions for the camera, the location and so on. The browser manages them, except
+ *  for the simulated address book. */
 import { app } from './app'
 import { currentPage, hidePage, showPage } from './pages'
 import { present } from './present'
@@ -48,8 +48,8 @@ export const askPermission = (permission: keyof typeof names): Promise<unknown> 
       .then(release, () => {}) // the list shows the result
   })
 
-/** The list of permissions stands for the phone's own settings. So the page gets its `hide` and `show` hooks, as if the
- *  user had left the app. */
+/** Opens a list of permissions in place of the phone's own settings. The page gets its `hide` and `show` hooks, as if
+ *  the user had left the app. */
 export function openPermissionSettings(): void {
   const page = currentPage()
   hidePage(page)

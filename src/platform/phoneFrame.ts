@@ -1,4 +1,5 @@
-/** In a large window the app runs in a frame of a phone's size. A phone held sideways is as wide, but less high. */
+/** Whether the window is so large that the app runs in a frame of a phone's size. The height counts, too: a phone held
+ *  sideways is as wide as a large window, but less high. */
 export const isWide = (): boolean => window.innerWidth > 600 && window.innerHeight > 500 && window.parent === window
 
 export function frameApp(): void {

@@ -32,8 +32,8 @@ interface ChooserOptions {
   camera?: boolean
 }
 
-/** Safari opens a file chooser only within a tap, so callers must not await code or a request first. A tap on an action
- *  sheet counts, too. */
+/** Safari opens a file chooser only in direct response to a tap, so callers must not await an import or a request
+ *  first. A tap on an action sheet counts, too. */
 export async function chooseFiles({ accept, multiple = false, camera = false }: ChooserOptions): Promise<File[]> {
   const files = await app.covered(
     () =>
@@ -60,7 +60,7 @@ export async function chooseFiles({ accept, multiple = false, camera = false }: 
   return files
 }
 
-/** Throws as if the user had cancelled, so that the caller shows no second message. */
+/** Shows the message, then throws as if the user had cancelled, so that the caller shows no second one. */
 function refused(title: string): never {
   void toast({ title, icon: 'none' })
   throw cancelled('choose')
@@ -72,7 +72,7 @@ async function chooseSource(sources: Source[]): Promise<Source> {
   return index === 0 ? 'camera' : 'album'
 }
 
-/** Media types in place of extensions: phones then offer their album, not their file manager. */
+/** Returns the media type for a file extension. With media types phones offer their album, not their file manager. */
 const mediaType = (extension: string) => `image/${{ jpg: 'jpeg', svg: 'svg+xml' }[extension] ?? extension}`
 
 const IMAGES = ['jpg', 'jpeg', 'png', 'gif', 'webp', 'svg', 'bmp']

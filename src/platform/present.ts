@@ -1,4 +1,4 @@
-/** Shows a component above all pages and waits for its answer: choosers, viewers, simulated services. */
+/** Shows a component, such as a chooser or a viewer, above all pages and waits for its answer. */
 import { markRaw, shallowReactive, type Component } from 'vue'
 import { closeTopDialog } from './dialogs'
 import { cancelled } from './failure'
@@ -24,8 +24,8 @@ export async function codeFor<M>(load: () => Promise<M>, page = currentPage()): 
   return code
 }
 
-/** Resolves with the answer that the component emits as `settle`. Rejects as cancelled when it emits `cancel`, and on
- *  the system's back. */
+/** Resolves with the answer that the component emits as `settle`. Rejects as cancelled when it emits `cancel`, or
+ *  when the user goes back. */
 export async function present<A>(load: () => Promise<{ default: Component }>, props: object = {}): Promise<A> {
   const component = markRaw((await codeFor(load)).default)
   return new Promise<A>((resolve, reject) => {
@@ -53,12 +53,12 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** To be called before the app itself opens a page, for example from a notice: dialogs and choosers would cover it. */
+/** Call this before the app itself opens a page, for example from a notice: open dialogs would cover the page. */
 export function closeAllScreens(): void {
   closeTopDialog()
   for (const view of Array.from(openScreens)) view.cancel()
 }
 
-/** What automated tests answer in place of a user, as in `window.quorviAnswers = { pay: 'success' }`. */
+/** Returns the answer that a test gives in place of a user, as in `window.quorviAnswers = { pay: 'success' }`. */
 export const presetAnswer = (kind: string): unknown =>
   (globalThis as { quorviAnswers?: Record<string, unknown> }).quorviAnswers?.[kind]

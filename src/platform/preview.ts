@@ -107,7 +107,7 @@ export async function previewImages(options: {
 
   return new Promise((resolve) => {
     let choice: PreviewChoice | undefined
-    // The closed viewer still fades out. Without its role as a dialog, the focus returns to the page below at once.
+    // While the closed viewer fades out, it is no longer a dialog, so that the focus returns to the page at once.
     const leave = () => {
       closed()
       viewer.element!.removeAttribute('role')
@@ -130,7 +130,7 @@ export async function previewImages(options: {
     // Below the dialogs, above everything else.
     viewer.element!.style.setProperty('--pswp-root-z-index', '2950')
     viewer.element!.ariaLabel = '查看图片'
-    // The viewer's buttons have a title and an equal label. Screen readers would say both.
+    // Removes the buttons' labels: they equal the titles, and screen readers would say both.
     for (const button of viewer.element!.querySelectorAll('button')) button.ariaLabel = null
     if (longPress.length)
       pressedLong = onLongPress(viewer.element!, () => {

@@ -27,7 +27,7 @@ const mayNotify = () => globalThis.Notification?.permission === 'granted'
 
 export const pushMessages = {
   clientId: async (): Promise<string> => lastingId(PUSH_ID_KEY),
-  /** A message without a title isn't for showing: it only asks the open lists and counts to load anew. */
+  /** A message without a title isn't shown. It only makes the open lists and counts load anew. */
   onMessage: (hear: Hear) => useBus('platformPush', hear),
   onClick: (hear: Hear) => useBus('platformPushClick', hear),
   clicked: (payload: PushPayload) => bus.emit('platformPushClick', payload),
@@ -37,10 +37,10 @@ export const pushMessages = {
     stream?.close()
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID_KEY)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
-    // Messages may have been missed before. An empty one makes the open lists and counts load anew.
+    // Messages may have been missed without a connection. An empty message makes the open lists and counts load anew.
     stream.onopen = () => bus.emit('platformPush', {})
   },
-  /** A hidden app needs the stream only for notifications. If they aren't allowed, this frees one of the browser's few
+  /** Closes the stream of a hidden app that may not show notifications. This frees one of the browser's few
    *  connections. */
   pause(): void {
     if (mayNotify()) return

@@ -77,8 +77,8 @@ function cleaned(html: string, keeps: (src: string) => boolean): string {
   return body.innerHTML
 }
 
-/** Replaces a list of the editor by real `ol` and `ul` lists. The editor itself makes every list an `ol`, whose entries
- *  name their kind. */
+/** Replaces a list of the editor by real `ol` and `ul` lists. The editor makes every list an `ol`, and names the
+ *  kind of each entry in `data-list`. */
 function splitList(list: Element): void {
   let run: Element | undefined
   for (const entry of Array.from(list.children)) {
@@ -133,13 +133,13 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     options.onFormats(quill.getFormat(cursor))
   }
   quill.on('editor-change', follow)
-  // The library notices text from an input method only once it is complete. The class hides the placeholder before
-  // that.
+  // The library notices text from an input method only once it is complete. Until then, this class hides the
+  // placeholder.
   root.addEventListener('compositionstart', () => root.classList.add('composing'))
   root.addEventListener('compositionend', () => root.classList.remove('composing'))
 
   const reveal = () => void (quill.hasFocus() && quill.scrollSelectionIntoView())
-  // A picture that has just been inserted pushes the cursor down when it loads.
+  // Scrolls to the cursor when an inserted picture has loaded, since the picture pushes the cursor down.
   root.addEventListener('load', reveal, true)
 
   /** Ends the composition of an input method and keeps its text. */
@@ -175,7 +175,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
 
   return {
     root,
-    /** The contents without waiting. Text that an input method is still composing is in `html`, but not in `text`. */
+    /** Returns the contents at once. Text that an input method is still composing is in `html`, but not in `text`. */
     unsettled: contents,
     contents: settled(contents),
     /** `false` removes a format. */

@@ -21,7 +21,7 @@ const heard = {
 let running: MediaRecorder | undefined
 /** Whether the user still holds the record button. If not, the recording ends as soon as the microphone is open. */
 let wanted = false
-/** The microphone is being opened. A second press meanwhile uses the same stream: of two, only one would be closed. */
+/** Whether the microphone is being opened. A second press then opens no second stream, which would never be closed. */
 let opening = false
 
 async function record(): Promise<void> {

@@ -6,7 +6,7 @@ import { onHide, onShow } from './pages'
 const theme = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
 const brand = theme?.content ?? ''
 
-/** The style in use. When a page below the top one closes, it must not reset the top one's style. */
+/** The `isDark` of the page that sets the style now. Only this page may reset the style, not a page below it. */
 let followed: Readonly<Ref<boolean>> | undefined
 
 function follow(isDark: typeof followed) {

@@ -10,7 +10,7 @@ function browserStorage(): Storage | undefined {
 }
 
 const browser = browserStorage()
-/** Values for which the browser has no room, or which it refuses to store. A reload loses them. */
+/** Holds the values that the browser can't store, for example because it has no room. A reload loses them. */
 const memory = new Map<string, string>()
 
 const read = (name: string): string | null => memory.get(name) ?? browser?.getItem(name) ?? null

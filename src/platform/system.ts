@@ -49,7 +49,8 @@ function insets(): Edges {
   return { top, bottom, left, right }
 }
 
-/** 32 hex digits. `crypto.randomUUID` needs a secure origin, but a phone may open the app over plain HTTP. */
+/** Returns 32 random hex digits. `crypto.randomUUID` needs a secure origin, but a phone may open the app over plain
+ *  HTTP. */
 export const randomId = (): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
 
@@ -104,7 +105,7 @@ export function systemInfo(): SystemInfo {
   }
 }
 
-/** Whether this is a computer. `platform` doesn't tell: even there it names a phone's system. */
+/** Whether this is a computer. `platform` doesn't tell, since it names a phone's system on computers, too. */
 export const isComputer = (): boolean => matchMedia('(pointer: fine)').matches
 
 /** Responsive units, each 1/750 of the window's width, in whole px. */

@@ -9,8 +9,8 @@ export function ignoreStrayTaps(): void {
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
     const since = at - last.at
-    // Never a second tap: a click by keyboard, which has no `detail`, and the click on a field that the browser sends
-    // right after one on its label.
+    // Clicks that don't come from a finger are never ignored. They come from scripts, from the keyboard (`detail` is
+    // 0), or from the browser, which clicks a field right after its label.
     if (!event.isTrusted || !event.detail || since < 20) return
     // A second tap on the same button isn't ignored, even if the first one has changed the icon in it.
     const pressed = (target as Element).closest('button, a, [role=button]') ?? target

@@ -42,7 +42,7 @@ interface Grant {
   token?: string
 }
 
-/** A picture from the video, uploaded together with it: the object store of the local back end can't make one. */
+/** Returns a still picture of the video, to upload with it: the local back end's object store can't make one. */
 const still = (path: string) =>
   videoCover(path).then(
     (cover) => localFile(cover.path),

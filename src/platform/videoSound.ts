@@ -18,7 +18,7 @@ export const takeVideo = (): HTMLVideoElement => spare.pop() ?? create()
 
 export function leaveVideo(video: HTMLVideoElement): void {
   video.remove()
-  // As long as it has a source, the element keeps its decoder and its download.
+  // Removes the source: with it, the element would keep its decoder and go on downloading.
   video.removeAttribute('src')
   video.load()
   if (spare.length < ROUND) spare.push(video)

@@ -1,7 +1,7 @@
 /** Makes Vant's pickers usable by keyboard, mouse wheel and screen reader: `<van-picker v-bind="wheelBinding" />`. */
 import type { VNode } from 'vue'
 
-/** In px. Scrolling by at least this much moves a column on by one entry. */
+/** How far the mouse wheel must scroll, in px, to move a column on by one entry. */
 const NOTCH = 40
 const CHOSEN = 'van-picker-column__item--selected'
 

@@ -15,7 +15,7 @@ export function openLogin(): void {
   if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
 }
 
-/** Whether the user is logged in. A guest also gets a notice, and then the login page. */
+/** Returns whether the user is logged in. If not, it shows a notice and then the login page. */
 export function Viflogin(): boolean {
   if (isLoggedIn()) return true
   ShowToast('你当前未登录')

@@ -32,7 +32,7 @@ const REASON = 'quorvi:reason'
 /** Restarts the app for another user or identity. */
 function startAnew(session?: Session): void {
   const isSamePerson = session && tabUserId() === String(session.userinfo.id)
-  // The search histories can name an agency's customers, and the user may no longer be a member of it.
+  // Deletes the search histories: they can name customers of an agency that the user may have left.
   if (isSamePerson) useStore().forgetSearches()
   else {
     // A guest's input stays for the user who logs in.
@@ -45,7 +45,8 @@ function startAnew(session?: Session): void {
       ? `已登录账号“${session.userinfo.nickname}”`
       : '账号已退出登录'
   const pages = openPages()
-  // The home page just changes to the new user's, which needs no message. While the app starts, no page is open yet.
+  // If only the home page and login pages are open, the user needs no message about closed pages. While the app starts,
+  // `pages` is empty, but other pages may have been open before the reload: the user gets the message.
   const isAtHome = pages.length && pages.every(({ route }) => /^pages\/(login\/|home\/homePage\/index$)/.test(route))
   if (opened && !isAtHome) withTabStorage((kept) => kept.setItem(REASON, `${change}，之前打开的页面已关闭。`))
   app.restart({ keepAddress: !opened })
@@ -68,15 +69,15 @@ export function connectingSession(): Session | undefined {
   return undefined
 }
 
-/** Why `startAnew` has restarted the app. Kept until the user has read it, since a tab in the background may
- *  restart twice. */
+/** Returns why `startAnew` has restarted the app. The reason is stored until the user has read it, since a tab in the
+ *  background may restart twice. */
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
 let lapsed = false
 
-/** Restarts the app when another tab has changed the identity, also by a login or logout, or the IM cloud's user. If
- *  the session has only expired, this tab's pages stay open. */
+/** Restarts the app when another tab has logged in or out, or has changed the identity or the IM cloud's user. If the
+ *  session has only expired, this tab's pages stay open. */
 export function followSession(): void {
   storage.onForeignChange('user', () => {
     const session = storedSession()
@@ -141,8 +142,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Makes this tab's pages belong to the session. If they belong to another user or agency, it restarts the app and
- *  returns false. Without a session they belong to a guest. */
+/** Makes this tab's pages belong to the session's user and agency, or to a guest if there is no session. If the pages
+ *  already belong to another user or agency, a session restarts the app instead, and the result is false. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
@@ -159,8 +160,8 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** Ends the session, but keeps unsent input for the same user's next login. The session is stored as an empty text, not
- *  removed: other tabs take a removal for a logout. */
+/** Ends an expired session. Unlike a logout, this keeps unsent input for the same user's next login. The session is
+ *  replaced by an empty text, since other tabs would take its removal for a logout and delete their input. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')
@@ -177,5 +178,5 @@ export function forgetTab(): void {
   })
 }
 let stay = {}
-/** Changes with each `forgetTab`. Forms that were opened before it no longer store their input. */
+/** Returns an object that each `forgetTab` replaces. Forms with an older object no longer store their input. */
 export const tabStay = () => stay

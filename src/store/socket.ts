@@ -49,11 +49,12 @@ const frames: Record<number, { event?: string; list?: boolean }> = {
 export const isMessage = ({ serverType }: ChatFrame) =>
   serverType === frameKind.message || serverType === frameKind.card
 const isWriting = (frame: ChatFrame) => isMessage(frame) || frame.serverType === frameKind.edit
-/** Whether the frame may stay unanswered, as cards and edits may without `settings.extensions`. */
+/** Whether the back end may leave the frame unanswered: without `settings.extensions`, cards and edits. */
 const isSilent = (frame: ChatFrame) =>
   !settings.extensions && isWriting(frame) && frame.serverType !== frameKind.message
 
-/** Frames carry no request number: a status is matched by its `chatNo`, an edit by its message, all others by kind. */
+/** Whether `reply` answers `request`. Frames carry no request number, so a message's status is matched by `chatNo`, an
+ *  edit by `messageId`, and any other frame by its kind alone. */
 function answers(reply: ChatFrame, request: ChatFrame): boolean {
   const same = (name: string) => textOf(asRecord(reply.subData), name) === textOf(asRecord(request.subData), name)
   if (isMessage(request)) return reply.serverType === frameKind.status && same('chatNo')
@@ -100,10 +101,10 @@ export const useSocket = defineStore('socket', {
     chatHeartMsg: { serverType: frameKind.heartbeat, subData: 'ping' } as ChatFrame,
     chatHeartTime: 30000,
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
-    /** What waits for an answer on this connection, oldest first. An error frame doesn't say what it refuses, so it
-     *  counts for the oldest. */
+    /** The requests that wait for an answer on this connection, oldest first. An error frame doesn't name its request,
+     *  so it counts for the oldest one. */
     requests: markRaw([] as Request[]),
-    /** Messages and edits without an answer. Without `settings.extensions` they are kept only until they are sent. */
+    /** Messages and edits that wait for an answer. Without `settings.extensions` they stay only until they are sent. */
     outbox: keptFrames.all(),
   }),
   actions: {
@@ -166,8 +167,8 @@ export const useSocket = defineStore('socket', {
       this.outbox.push(markRaw(frame))
       void this.sendKept(frame)
     },
-    /** Sends a stored frame without waiting for the answers to earlier ones: on a slow line the user may close the app
-     *  before they have come. */
+    /** Sends a stored frame without waiting for the answers to earlier frames: on a slow line the user may close the
+     *  app before these answers come. */
     async sendKept(frame: ChatFrame) {
       const text = JSON.stringify(frame)
       const forget = () => {
@@ -175,8 +176,8 @@ export const useSocket = defineStore('socket', {
         keptFrames.remove(text)
       }
       if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
-        // The back end may store a repeated message twice. Tabs share the kept frames: if one is gone, another tab has
-        // sent it.
+        // Without extensions, the back end may store a repeated message twice. So the frame is removed from the store
+        // first and never sent again. Tabs share this store: if the frame is gone already, another tab has sent it.
         const isUnsent = keptFrames.get(text)
         forget()
         if (!isUnsent) return

@@ -9,7 +9,7 @@ const keyOf = (name: string) => `unsent:${tabUserId()}:${name}`
 /** Stores each row under a key of its own. With one key for the list, two tabs would overwrite each other's rows. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
   const keyOfRow = (id: string) => keyOf(`${name}:${id}`)
-  /** A row that an earlier version of the app has stored in another form is removed. */
+  /** Reads a row. If another version of the app has stored it in another form, the row is removed. */
   function read(key: string) {
     const kept = storage.get<Partial<{ at: number; row: T }> | null>(key) || {}
     if (kept.at && kept.row && keyOfRow(idOf(kept.row)) === key) return { at: kept.at, row: kept.row }

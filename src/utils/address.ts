@@ -1,7 +1,7 @@
 import type { PageInstance } from '@/platform/pages'
 
-/** Reads the address in a page's query. If it comes first and isn't percent-encoded, the rest of the query belongs
- *  to it. */
+/** Reads an address from a page's query. If the query begins with an address that isn't percent-encoded, all the rest
+ *  of the query belongs to this address. */
 export function addressIn({ query, rawQuery }: Pick<PageInstance, 'query' | 'rawQuery'>, name: string): string {
   const start = `${name}=`
   const rest = rawQuery.startsWith(start) ? rawQuery.slice(start.length) : ''

@@ -26,8 +26,8 @@ export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   return { rows, last: !rows.length || (at !== undefined && end !== undefined && at >= end) }
 }
 
-/** Empty after some refusals, such as status 403: the API client then rejects with the whole answer, whose message lies
- *  in `data`. */
+/** Returns the message of a failure. It is empty after some refusals, such as status 403: the API client then rejects
+ *  with the whole answer, which has the message in `data`. */
 export function failureText(failure: unknown): string {
   const { message, msg } = (failure ?? {}) as { message?: string; msg?: string }
   return message ?? msg ?? ''

@@ -13,8 +13,8 @@ export function changesOf<T extends object>(now: T, before: Partial<T> | undefin
   return Object.fromEntries(changed) as Partial<T>
 }
 
-/** Three-way merge of a list: the `stored` one with what the user has added to the `loaded` one, removed from it or
- *  moved in it. */
+/** Three-way merge of lists: returns the `stored` list with the user's changes. The user has made the `form` list from
+ *  the `loaded` list by adding, removing and moving entries. */
 export function mergedList<T>(form: readonly T[], loaded: readonly T[], stored: readonly T[]): T[] {
   const has = (list: readonly T[], one: T) => list.some((other) => comparable(other) === comparable(one))
   const added = form.filter((one) => !has(loaded, one))
@@ -38,8 +38,8 @@ interface Versions<T> {
   form: Partial<T>
 }
 
-/** Three-way merge, for operations that take a whole record: the `stored` one with the form's changes. Lists named in
- *  `shared` are edited by several people and merged entry by entry. */
+/** Three-way merge, for operations that take a whole record: returns the `stored` record with the form's changes. The
+ *  lists named in `shared` are merged entry by entry, since several people edit them. */
 export function merged<T extends object>({ stored, loaded, form }: Versions<T>, shared: readonly string[] = []): T {
   const [now, before] = [stored ?? {}, loaded ?? {}] as Values[]
   const changes = Object.entries(changesOf(form, loaded)).map(([name, value]) => [

@@ -1,4 +1,4 @@
-/** How chats and lists of conversations write a time. `pause` of `MessageList.vue` decides when a chat shows one. */
+/** How chats and lists of conversations write a time. `pause` of `MessageList.vue` decides when a chat shows a time. */
 import { clock } from './clock'
 import { readTime } from './dates'
 
@@ -17,7 +17,7 @@ const formats: Record<string, string> = {
 export const chatTime = {
   toTimestamp(text: string): number | '' {
     const time = readTime(text)
-    // Empty for a text in another form, and for 31 February, which is read as a day in March.
+    // The result is empty for a text in another form. So it is for 31 February, which is read as a day in March.
     return clock(time).format(seconds) === text ? time : ''
   },
   toFriendlyTime(time: number | string): string {

@@ -32,7 +32,7 @@ const UNDIVIDED = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u
 
 /** The start of a text, up to a `lengthOf` of `most`. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
-  // `length` is at most twice `lengthOf`, so a much longer text needn't be counted.
+  // `length` is at most twice `lengthOf`. So a text with a `length` over `2 * most` is too long, and isn't counted.
   if (text.length <= 2 * most && lengthOf(text) <= most) return text
   let end = 0
   let left = most

@@ -44,7 +44,7 @@ export async function heap(cdp: CDPSession): Promise<number> {
 
 /** The durations of all tasks over 50 ms that the page runs during the action. */
 export async function longTasks(page: Page, action: () => Promise<unknown>): Promise<number[]> {
-  // Playwright adds a script to the page when it is first used. Done here, that doesn't count as a task of the action.
+  // Makes Playwright add its script to the page now. During the action, this would count as one of the page's tasks.
   await page.locator('html').evaluate(() => {})
   const watched = await page.evaluateHandle(() => {
     const tasks: number[] = []

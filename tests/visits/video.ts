@@ -33,7 +33,7 @@ export default [
   {
     path: LINKED,
     query: { id: charged.uuid },
-    // Not by a tap: on a slow machine the free preview may have ended by now, and a dialog would cover the button.
+    // Clicks without a tap: on a slow machine the free preview may have ended, and its dialog would cover the button.
     steps: (page) =>
       page
         .getByRole('button', { name: '付费详情' })

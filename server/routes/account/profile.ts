@@ -34,7 +34,7 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
-  // A sex that comes with an age is from the questions to new users, and stays private.
+  // Only the questions to new users send a sex together with an age. The sex given there stays private.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
   // `clientid` is the phone's push id: the phone then shows this user's push notifications.
   bindPhone(ask.session!, ask.text('clientid'))

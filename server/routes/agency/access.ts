@@ -56,7 +56,7 @@ export function demandOperator(user: { id: number }, phone: string): void {
 
 const HOUR = DAY / 24
 /** Refuses a payment if a colleague has paid for the same service in the last hour: the payer may have opened the
- *  payment popup before that. */
+ *  payment popup before the colleague paid. */
 export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return

@@ -115,7 +115,8 @@ answer(broker.managementList, (ask) => {
   })
 })
 
-/** Payments for the agency's certification and find-house service. A list of only sales or rents has none. */
+/** Payments for the agency's certification and find-house service. A list that shows only sales or only rents has no
+ *  fees. */
 function feesOf(ask: Ask): Sale[] {
   if (ask.text('type_flag')) return []
   const [counts, acting] = [counted(ask), actingAgency(ask)]

@@ -47,7 +47,7 @@ answer(user.mechanism, (ask) => {
   if (!mayInvite(me, agency, role)) refuse(403, '没有邀请该成员的权限')
   if (!isOpen(agency)) refuse(422, `机构${isUnpaid(agency) ? '支付费用' : '通过审核'}后才能邀请成员`)
   const to = ask.text('phone') ? findInvitee(agency, ask.text('phone'), me) : undefined
-  // An agency's later invitation to the same user replaces its earlier one: it may name another role.
+  // A new invitation replaces the agency's earlier invitation to the same user, which may name another role.
   for (const [code, one] of invitations) if (to && one.to === to && one.agency === agency) invitations.delete(code)
   const invite = randomBytes(12).toString('base64url')
   const invitation = { agency, role, by: me, to, made: Date.now() }
@@ -73,8 +73,8 @@ function hasJoined(code: string, me?: User): boolean {
   return !!me && invitation?.accepted === me && !!memberOf(me, invitation.agency.id)
 }
 
-/** Returns the agency, role and inviter that the invited person reads. A text from the inviter could name another
- *  agency. */
+/** Returns the agency, the role and the inviter for the invited person to read. They come from the stored invitation: a
+ *  text from the inviter could name another agency. */
 answer(mechanism.mechanismInviteInfo, (ask) => {
   if (hasJoined(ask.text('invite'), ask.me)) refuse(422, '你已加入该机构')
   const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)

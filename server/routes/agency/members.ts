@@ -86,7 +86,8 @@ answer(user.updataMechanismUser, (ask) => {
   return done
 })
 
-/** Leaving an unpaid registration closes it. Otherwise the company's name would stay taken. */
+/** If the fee for the agency's registration isn't paid yet, leaving closes the agency. Otherwise its name would stay
+ *  taken. */
 function leave(member: Member) {
   const agency = agencyOf(member.mechanism_id)!
   if (isUnpaid(agency)) endAgency(agency)

@@ -116,8 +116,8 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  // In this answer `is_pay` says that the fee is due, in the agency's record that it is paid. `again` wouldn't do: it
-  // is false when the user repeats an edit whose answer was lost.
+  // In this answer `is_pay` says that the fee is due. In the agency's record it says that the fee is paid. `again` says
+  // only that this edit has made the fee due: a retry changes nothing more, but the fee is still due.
   return { ...done, is_pay: !agency.is_pay }
 })
 

@@ -16,7 +16,8 @@ import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { findPeople } from '../profile/people'
 
-/** An accepted request is a friendship. No request counts while one of the two users blocks the other. */
+/** The user's friend requests, except those between two users of whom one blocks the other. An accepted request is a
+ *  friendship. */
 const unblockedRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
 const contactsOf = (me: User) =>
   unblockedRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
@@ -46,8 +47,8 @@ answer(user.importMail, (ask) => {
   )
   return done
 })
-/** An entry names the account behind its number only if that person is a friend already. Otherwise a book of made-up
- *  numbers would reveal who owns them. */
+/** Lists the phone's address book. Only a friend's entry names the friend's account. Otherwise made-up entries would
+ *  reveal who owns a phone number. */
 answer(user.mailList, (ask) => {
   const me = ask.user()
   const contacts = new Map(contactsOf(me).map((one) => [one.phone, personOf(one)]))
@@ -121,8 +122,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** A `userList` without the caller's id means leaving the group, and an empty one dissolving it. Other members who are
- *  missing in the list stay. */
+/** If `userList` lacks the caller's id, the caller leaves the group. If it is empty, the owner dissolves the group.
+ *  Other members who are missing in `userList` stay. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')

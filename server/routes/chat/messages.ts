@@ -20,7 +20,8 @@ import '../../samples/messages'
 
 // Messages
 
-/** The notice of an answer that the user has paid for stays, even if the user has blocked its sender. */
+/** Messages from a user whom the reader has blocked are unwanted. The notice of an answer that the reader has paid for
+ *  is an exception. */
 const isUnwanted = (message: StoredMessage, me: User) =>
   !!message.from && !message.bought && hasBlocked(me, message.from, itemBehind(message))
 

@@ -320,8 +320,8 @@ answer(circle.circleBlackList, (ask) => {
 })
 answer(circle.circleUnrenewalList, (ask) => rows(ask, membersOf(needClubAs(ask, needOwner)).filter(isLapsed)))
 
-/** Only users who can see a signed post by the member may hide that member. Otherwise the list of hidden members would
- *  reveal who belongs to the circle. */
+/** Users may hide only the author of a post that they can see and that isn't anonymous. Otherwise the list of hidden
+ *  members would reveal who belongs to the circle. */
 answer(circle.circleShieldCreate, (ask) => {
   const [me, row] = [ask.user(), find(memberships, ask.text('circles_user_id'))]
   const isAuthor = ({ club, by, anonymous }: Post) => club === row?.club && by === row.uid && !anonymous

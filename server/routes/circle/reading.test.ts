@@ -116,7 +116,8 @@ it('ends reading and writing with the membership, and joining and renewing with 
   expect((await agent(circle.circleQuestionCreate, asked)).status).toBe(403)
 
   expect((await agent(circle.circleRenewUser, about)).status).toBe(200)
-  // Ordinary members that the owner has blocked must learn before they write that they can't take part.
+  // With `is_shut_out` the app can tell members whom the owner has blocked that they can't take part, before they
+  // write.
   blocks.set({ id: one.owner }, agentId, true)
   expect((await agent(circle.circleInfo, about)).body.data.is_shut_out).toBe(true)
   expect((await agent(circle.circleRenewUser, about)).status).toBe(403)

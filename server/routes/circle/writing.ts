@@ -40,7 +40,8 @@ function labelsOf(ask: Ask, one: Club, ids: string[], had: number[] = []): numbe
   return chosen.map(({ id }) => id)
 }
 
-/** A post can be in several columns (专栏), but the editor shows only the first. If that one stays, all stay. */
+/** A post can be in several columns (专栏), but the editor shows only the first. If an edit keeps the first column, the
+ *  post stays in all its columns. */
 function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
   const id = ask.number('special_column_id', had[0])
   if (!id) return []
@@ -93,8 +94,8 @@ function challengeOf(ask: Ask, one: Club): number {
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
 
-/** Once a post by the owner, a partner or a guest is published, this notifies the circle's members, unless only its
- *  challenge shows the post. */
+/** Notifies the circle's members of a post by the owner, a partner or a guest as soon as it is published. A post that
+ *  appears only in its challenge isn't announced. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
   if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post
@@ -103,7 +104,8 @@ function announce(post: Post): Post {
   return post
 }
 
-/** If a post with this `writing` exists, the call changes it: the answer to an earlier call may have been lost. */
+/** `writing` is the key of a text. The app sends a text again if the first answer was lost. The call then changes the
+ *  post with this key, and makes no second one. */
 function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
   const { id: by } = ask.user()
   const writing = ask.text('writing')

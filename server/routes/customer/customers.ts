@@ -67,7 +67,8 @@ const orders: Record<string, Order> = {
   3: (a, b) => a.created_at.localeCompare(b.created_at),
 }
 
-/** With `cooperate` 1 the rows are cooperations instead of customers, with 0 the customers without a cooperation. */
+/** If `cooperate` is 1, the rows are cooperations instead of customers. If it is 0, they are the customers without a
+ *  cooperation. */
 answer([broker.clientList, user.mechanismList], (ask) => {
   const me = ask.user()
   const agency = agencyOf(ask.text('id'))
@@ -89,8 +90,8 @@ answer([broker.clientList, user.mechanismList], (ask) => {
         (!keeper || keepersOf(pairOf(one)).includes(Number(keeper))) &&
         fits(ask, customerOf(one)),
     )
-    // With `room_id` the caller is the customer picker of a deal. It shows the share of the commission for each
-    // customer's agent.
+    // The page that chooses the customer of a deal sends `room_id`. It shows the share of the commission that each
+    // customer's agent gets.
     if (row)
       for (const one of pairs)
         one.ZLYJ = shareOf(customerOf(one).with_user, findInvitation(one.cooperate_uuid!)!, pairOf(one)) ?? ''
@@ -168,7 +169,7 @@ answer([broker.claimClient, broker.updateClaimClient], (ask) => {
   if (client.with_user) refuse(422, '该客户已被认领')
   const { id: with_user } = ask.user()
   Object.assign(client, { with_user, status: customerStatus.kept, touched_at: stamp() })
-  // Customers see the agent's name on their coming viewings, so these go to the new agent.
+  // The customer's coming viewings go to the new agent, since the customer sees the agent's name on them.
   for (const watch of viewings) if (watch.client === client.id && watch.DKRQ > stamp()) watch.by = with_user
   return done
 })

@@ -26,7 +26,8 @@ export function writeComment(ask: Ask, item: Item, parent?: Comment): void {
   notify('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
 }
 
-/** Refuses comments below an item that the caller can't read, except the caller's own. */
+/** Finds the comment that a call names. Callers may use their own comments, and those below an item that they can
+ *  read. */
 export function commentFor(ask: Ask, key: string, item?: Item): Comment {
   const comment = comments.get(ask.number(key))
   const on = itemOf(comment?.on)

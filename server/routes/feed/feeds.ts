@@ -18,7 +18,8 @@ import { findRoom } from '../../data/rooms'
 import { pinnedItems } from '../../samples/newsSamples'
 import { report } from '../report/reports'
 
-// Both answer with whole items: the cards of `homeVideoList` show topics, and the videos of `homePage1` play at once.
+// Both operations return whole items. The cards of `homeVideoList` show their topics, and `homePage1` supplies a player
+// that plays the videos at once.
 answer([news.homeVideoList, news.homePage1], (ask) =>
   ok({ data: { recommend: latestItems(ask, newsType.video).map((item) => showItem(item, ask.me)) } }),
 )

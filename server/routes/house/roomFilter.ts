@@ -32,7 +32,7 @@ const within = (value: string, figure: number) => {
 
 const directions = ['', '东', '南', '西', '北', '东南', '西南', '西北', '东北']
 const fitOuts = ['', '毛坯', '简装', '精装', '豪装']
-/** Compares only the first character: records say "简装装修" and "豪华装修", menus use other words. */
+/** Compares only the first character, since records and menus use different words, such as "豪华装修" and "豪装". */
 const fittedOut = (stored: unknown, value: string) => String(stored ?? '')[0] === (fitOuts[Number(value)] ?? value)[0]
 const propertyTypes = ['', '社区底商', '临街店铺', '档口摊位', '综合商业体', '写字楼', '其他']
 
@@ -83,7 +83,8 @@ const filters: Record<string, Filter> = {
   JYLX: ({ JYLX }, trade) => JYLX === trade,
   project: ({ with_room }, id) => same(with_room, id),
   region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
-  // In the agents' filter bar for shops and offices, the price menu offers rents unless a type for sale is chosen.
+  // `business_flag` 1 stands for the agents' filter bar for shops and offices. Until a type is chosen there, the price
+  // menu offers rents, so only listings to let fit.
   room_price: (room, range, ask) =>
     within(range, priceOf(room)) &&
     (isLease(room) || ask.text('business_flag') !== '1' || meant(ask.text('sort_room_use_type'))),
@@ -103,7 +104,7 @@ const filters: Record<string, Filter> = {
   parking_space: (room, code) =>
     (code === '1' ? ['免费使用', '车位可租'] : ['无车位']).includes(String(info(room)?.TCWLX)),
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
-  // A company can be registered where `KFZCGS` is "0". The filter's code for yes is 1, for no 0 (agents) or 2 (others).
+  // `KFZCGS` is "0" where a company can be registered. The filter sends 1 for yes, and 0 or 2 for no.
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
   // Homes to let have no viewing times: they fit each choice as soon as they are vacant.
   open_time: (room, code) =>
@@ -170,7 +171,7 @@ export function sortedRooms<T extends { created_at?: string }>(
   roomOf: (item: T) => Room | undefined,
 ): T[] {
   const sort = ask.text('sort_type')
-  // Rows of projects have no listing: no price or area to sort by, only a date.
+  // A project's row has no listing, so it is sorted by its own date. It has no price or area to sort by.
   const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
   if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
   const order = sort === NEAREST ? nearestTo({ lat: ask.number('lat'), lng: ask.number('lng') }) : entryOf(orders, sort)
@@ -210,7 +211,7 @@ const ofProject = ({ project }: Row, ask: Ask) => {
 }
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
-/** With `status` `IN_POOL` only rows without a keeper fit, otherwise only rows with one. */
+/** If the call's `status` is `IN_POOL`, only rows without a keeper fit. Otherwise only rows with a keeper fit. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
   const open = row.keeper === 0

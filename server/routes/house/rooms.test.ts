@@ -18,7 +18,7 @@ const shop = rooms.find((one) => one.with_mechanism && one.LRLX === '商铺' && 
 
 it('shows a listing’s owner only to its agency', async () => {
   const detail = { ershoufang: home.uuid }
-  // Account 4, because one of the listings belongs to account 1, who would see the owner's data in it.
+  // The caller is account 4, not 1: account 1 owns one of the listings, and may see the owner's data in it.
   for (const call of [guest, as(4)]) {
     const texts = JSON.stringify([
       (await call(broker.ershoufangRoom, detail)).body,
@@ -79,7 +79,7 @@ it('notifies users who have asked for it of a new price, with a link into the ap
   const told = async () => (await reader(noticeMessageList, { type: 'notify', page: 1 })).body.data[0]!.data
   await setPrice('3880')
   expect(await told()).toMatchObject({ title: '变价提醒', path, content: expect.stringContaining('3880') })
-  // A price change while the listing is off the shelf (6) is notified once it is back on the shelf (5).
+  // If the price changes while the listing is off the shelf (6), users are notified once it is back on the shelf (5).
   await agent(broker.updateStatusByStatus, { id, room_status: 6 })
   await setPrice('3770')
   expect((await told()).content).toContain('3880')

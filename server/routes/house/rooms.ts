@@ -88,8 +88,8 @@ answer(room.getHouseCommonList, (ask) => {
 })
 
 let batches = 0
-/** Listings in a fixed mixed order, so that pages don't overlap. Calls without a page number get one batch after
- *  another. */
+/** Listings in a fixed mixed order, so that pages don't overlap. Each call without a page number gets the next
+ *  batch. */
 answer(room.RoomListRandom, (ask) => {
   const list = rooms.filter((one) => onShelf(one) && fitsFilter(ask, one)).sort((a, b) => (a.uuid < b.uuid ? -1 : 1))
   const from = ask.text('page') ? 0 : (batches++ * ask.limit) % (list.length || 1)
@@ -162,7 +162,7 @@ answer(room.roomWatchList, (ask) => {
   return paged(ask, mayOpen(ask, row) ? publicFeedback(row, ask.me) : [])
 })
 
-/** The `LRLX` and `JYLX` of the collected listings that each `room_type` asks for. 2 asks for projects. */
+/** The `LRLX` and `JYLX` of the collected listings that each `room_type` asks for. Type 2 asks for projects. */
 const kinds: Record<string, [string, string]> = {
   1: ['住宅', '出售'],
   3: ['住宅', '出租'],
@@ -224,10 +224,10 @@ answer(room.getInfoNotice, (ask) => {
   addSubmission(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
   return done
 })
-/** For listings whose price was changed off the shelf: the price that readers saw last. */
+/** The price that readers saw last, for each listing whose price was changed while it was off the shelf. */
 const lastPrices = new Map<Room, number>()
-/** Announces a new price to those who asked for it. A price that was changed off the shelf waits until the listing is
- *  back on it. */
+/** Notifies the users who asked for news of this price. If the listing is off the shelf, they are notified once it is
+ *  back on the shelf. */
 export function announcePrice(one: Room, before = lastPrices.get(one)): void {
   if (before === undefined || before === priceOf(one)) return
   if (!onShelf(one))

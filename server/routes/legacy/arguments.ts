@@ -6,7 +6,7 @@ import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
-/** Renames `circle` to `circles_id`, and the arguments in `names`, as `{ newName: 'oldName' }`. */
+/** Renames the argument `circle` to `circles_id`. `names` tells which others to rename: `{ newName: 'oldName' }`. */
 export const renamedArguments =
   (names: Record<string, string>) =>
   ({ arg }: Ask): Bag => ({

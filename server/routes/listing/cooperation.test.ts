@@ -213,7 +213,8 @@ it('shows a private owner which agents offer the home, until the owner ends that
   await as(1)(broker.inviteRoomEnd, { invite: uuid, room_id: own, ZZYY: '' })
   expect(await offering()).toEqual([])
 
-  // The owner and the agency find the sale among their contracts. The agent doesn't while acting as a private person.
+  // The owner and the agency find the sale among their contracts. The agent doesn't find it while acting as a private
+  // person.
   const { invite: sale } = (await asAgent(broker.clientInviteCooperate, { ...offer, ZLYJ: '60' } as never)).body.data
   await as(1)(broker.clientConfirmCooperate, { uuid: sale })
   await asAgent(broker.inviteDeal, { invite: sale, room_id: own, HTBH: 'C', HTJE: '1', CJYJ: '1', CJRQ: '2026-03-05' })
@@ -241,7 +242,7 @@ it('records the deal of the right customer, and divides the commission as agreed
   expect(told(colleague)).toMatchObject({ title: '合作已终止', content: expect.stringContaining('已成交') })
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
 
-  // If a contract falls through, those who earned its commission lose it, not the customer's new agent.
+  // If a contract falls through, the agents who earned its commission lose it. The customer's new agent loses nothing.
   findClient(buyers[1])!.with_user = colleague
   await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' } as never)
   expect(await earned()).toEqual(before)

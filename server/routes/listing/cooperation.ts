@@ -64,7 +64,8 @@ answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(as
 
 // Inviting
 
-/** Agents of other agencies may offer customers only for listings that name a share of the commission. */
+/** Refuses a listing that isn't open to cooperation. A listing that the caller can't manage is open only if it names a
+ *  share of the commission. */
 function checkOffered(me: User, { room, keeper, status }: Row) {
   if (status === listingStatus.sold || status === listingStatus.deleted)
     refuse(422, status === listingStatus.sold ? '该房源已成交' : '房源已删除')
@@ -81,7 +82,8 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   const keepers = [...homes.map(({ keeper }) => keeper), ...people.map(({ with_user }) => with_user)]
   for (const id of keepers) demandNoBlock(me, { id }, '无法邀请该维护人')
-  // An invitation that is copied as a text names no customers and no share of the commission.
+  // An invitation that is copied as a text names no customers and no share of the commission. The listing's share then
+  // counts, or else 50 percent.
   const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
   if (!/^\d{1,2}$/.test(ZLYJ) && !(ZLYJ === '100' && ownHomes && ownPeople)) refuse(422, '自留业绩比例须为0至99的整数')
   const ids = (records: { id: number }[]) => [...new Set(records.map(({ id }) => id))]
@@ -106,8 +108,8 @@ const named = (ask: Ask, pairs: Pair[]) =>
 const tellPartners = (state: '达成' | '终止', pairs: Pair[], me: User, reason?: string) =>
   partnersIn(pairs, me).forEach((partner) => notify('cooperation', state, partner, me, reason))
 
-/** Accepts the cooperation on the listing and the customer that the call names, or else on all that the caller may
- *  accept. */
+/** Accepts the invitation for all pairs of a listing and a customer that the caller may accept. If the call names a
+ *  listing or a customer, only its pairs are accepted. */
 function confirm(ask: Ask) {
   const me = ask.user()
   const invitation = needInvitation(ask)

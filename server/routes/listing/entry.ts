@@ -107,7 +107,8 @@ answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], 
   return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
 })
 
-/** Agents of the listing who have left the agency are removed without a refusal. */
+/** Returns the sent agents who belong to the agency. Agents of the listing who have left the agency are left out. Any
+ *  other agent is refused. */
 function agentsOf(row: Row, sent: string[]): string[] {
   const isMember = (key: string) => membersOf({ id: row.agency }).some(({ uuid }) => uuid === key)
   if (sent.some((key) => !isMember(key) && !row.economic_man.includes(key))) refuse(422, '只能添加本机构的经纪人')
@@ -136,7 +137,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   row.economic_man = agents
   replaceKeeper(row, ask.user())
   announcePrice(one, before)
-  // Sends a refused listing to review again. One in the public pool has the same status, but no keeper.
+  // A refused listing goes to review again. A listing in the public pool has the same status, but no keeper.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })

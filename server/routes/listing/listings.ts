@@ -144,7 +144,7 @@ answer(broker.roomHistoryList, (ask) => {
 
 // Status changes
 
-/** The find-house service (找房服务) covers all listings of an agency, but a single one of a private person. */
+/** An agency's find-house service (找房服务) covers all its listings. A private person needs one for each listing. */
 function demandService({ agency, room: one }: Row) {
   if (!one) return
   if (agency && !runningService('MECHANISM_PUBLISH', agency)) refuse(500, '请先开通机构找房服务', { code: 500111 })

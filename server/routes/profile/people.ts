@@ -92,7 +92,7 @@ answer(news.userBlock, (ask) => {
 })
 answer(user.checkBlack, (ask) => ok(apart(ask.me, { id: ask.number('target_uid') }) ? 1 : 0))
 
-// An entry's id is that of the blocked user. For an anonymous user it is that of the block, which reveals nobody.
+// The id of an entry is the blocked user's id. For an anonymous user it is the id of the block, which reveals nobody.
 answer(mine.blackUserList, (ask) => {
   const me = ask.user()
   const entries = [...blocks.of(me), ...anonymousBlocks.of(me).map((mark) => ({ ...mark, on: 0 }))]

@@ -24,7 +24,7 @@ const total = <T>(rows: T[], value: (row: T) => number) => rows.reduce((sum, row
 
 const works = (me: User, kind = -1) => ownOf(me, items).filter((item) => isPublished(item) && isOfKind(item, kind))
 
-/** Days are texts such as "2024-05-01", which compare as their times do. */
+/** Days are texts such as "2024-05-01". Comparing two such texts tells which day is earlier. */
 const date = (time: Dayjs) => time.format('YYYY-MM-DD')
 const dayOf = (time: string) => time.slice(0, 10)
 const yesterday = () => date(dayjs().subtract(1, 'day'))
@@ -138,7 +138,7 @@ answer(news.fansCenterChartsData, (ask) => {
 })
 answer(news.fansCenterFeature, (ask) => ok(features(ask.user())))
 
-/** The page 数据助理 has codes of its own for the kinds of works, see `src/api/dataAssistant.ts`. */
+/** Converts the codes of the page 数据助理 for kinds of works, see `src/api/dataAssistant.ts`, to `news_type`. */
 const assistantKinds: Record<string, number> = { 0: 2, 1: 0, 2: 1, 3: 3 }
 answer(assistant.getServerData.opus, (ask) => {
   const me = ask.user()

@@ -112,7 +112,7 @@ answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   demandStillMember(ask)
   const old = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
-  // The app's form has no fields for the plot ratio and the parking ratio: they are calculated from its figures.
+  // The plot ratio and the parking ratio are left out, even if they are sent: they are calculated from other figures.
   const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...old, ...old?.info, ...old?.life })
   const [basics, info, life] = [basicsOf(changes), infoOf(changes), lifeOf(changes)]
   const LPMC = basics.LPMC ?? old?.LPMC ?? refuse(422, '请输入楼盘名称')
@@ -144,7 +144,7 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 
 const buildingOf = record({ ...each(textOrNumber, ...buildingFields), LDMC: named('请输入楼栋名称') })
 
-/** Other pages read number, floors, units and homes of a building under names of their own. */
+/** Stores the number, floors, units and homes of a building also under the names that other pages read. */
 function sentBuilding(ask: Ask, old?: Building): Building {
   const sent = { ...old, ...buildingOf(ask.arg.room ?? {}) } as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent

@@ -53,8 +53,7 @@ const flagged = (ask: Ask, item: Item) =>
     [item.title, plainBody(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'),
   )
 
-/** A vote is stored with its duration. The editor sends the end that the vote would have if it began now, which gives
- *  the duration. */
+/** A poll is stored with its duration. The editor sends the time at which the poll would end if it began now. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
@@ -79,7 +78,7 @@ function releaseOf(ask: Ask, old: Item): number {
   return time > Date.now() ? time : Math.max(old.at, Date.now())
 }
 
-/** When its author edits an item after leaving the agency, the item is no longer in the agency's name. */
+/** If the author edits an item after leaving the agency, the item is no longer in the agency's name. */
 function agencyFor(ask: Ask, { draft, agency }: Item): number | undefined {
   if (draft) return actingAgency(ask) || undefined
   return memberOf(ask.me, agency) ? agency : undefined
@@ -151,7 +150,8 @@ function check(ask: Ask, item: Item, old: Item): void {
   const { poll } = item
   if (!item.title.trim() && !plainBody(item) && !item.cover.length) refuse(422, '请输入内容')
   if (item.is_original === contentKind.original && !me.card_name) refuse(422, '需要完成实名认证才可发布原创内容')
-  // Readers could find out the writer by following one suspect after the other.
+  // An anonymous item for followers would reveal its writer: readers could follow one suspect after the other until the
+  // item appears.
   if (item.anonymous && item.view_scope === viewScope.followers) refuse(422, '匿名内容不能仅对粉丝公开')
   // An unchanged price may stay: readers already pay it.
   if (old.draft || item.price !== old.price || item.video_time !== old.video_time) checkPrice(me, item)
@@ -200,7 +200,8 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-/** The caller's items that were made of this text before. It may arrive again, for example after a lost answer. */
+/** The caller's items that have had this `writing`, the key of a text. The app sends a text again if the first answer
+ *  was lost. */
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 

@@ -50,8 +50,9 @@ function finder(typed: string) {
   const words = plain(typed).split(/\s+/).filter(Boolean)
   const rest = plain(typed).replaceAll(city, '').slice(0, 100)
   const letters = rest.match(/[a-z\d]+|\p{L}/gu) ?? []
-  /** Gives 2 for a text with all typed words or letters, otherwise the share of the typed letters that it contains. A
-   *  letter counts only together with the typed letter before or after it. */
+  /** Returns 2 for a text with all typed words or letters, otherwise the share of the typed letters that it contains. A
+   *  "letter" is one Chinese character, or a run of Latin letters and digits. It counts only if the text contains it
+   *  joined to the letter typed before or after it. */
   const rate = (text: string) => {
     if (words.every((word) => text.includes(word))) return 2
     const joined = letters.map((letter, at) => at > 0 && text.includes(letters[at - 1]! + letter))
@@ -78,7 +79,8 @@ function best<T extends Found>(found: T[]): T[] {
   return good.length < 3 ? found : good
 }
 
-/** Leaves out what the viewer would have to pay for: searches for one word after another would reveal it. */
+/** The text by which an item is found. It lacks what the viewer would have to pay for: searches for one word after
+ *  another would reveal that part. */
 const textOf = (item: Item, me: Viewer) =>
   [
     titleOf(item, me),
@@ -210,9 +212,10 @@ function results(ask: Ask, title: string): Record<number, () => Found[]> {
   }
 }
 
-/** The mixed list leaves these two out, since other kinds have their items, too. */
+/** The kinds that the mixed list leaves out, since their items also appear under other kinds. */
 const repeating: number[] = [searchKind.picture, searchKind.file]
-/** The results of one kind. Without a kind all are mixed: what fits equally well takes turns by kind. */
+/** The results of the wanted kind. If `wanted` is 0, the results of all kinds are mixed: those that fit equally well
+ *  take turns by kind. */
 function ranked(kinds: ReturnType<typeof results>, wanted: number) {
   const rows = Object.entries(kinds).flatMap(([kind, list]) => {
     const type = Number(kind)

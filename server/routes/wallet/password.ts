@@ -7,7 +7,8 @@ import type { User } from '../../data/people'
 import { done } from '../../lists'
 import { isProved, prove } from '../../sessions'
 
-/** On code 460 the app opens the page to choose a first pay password, on 461 the page to enter the existing one. */
+/** On code 460 the app opens the page for choosing a first pay password. On code 461 it opens the page for entering the
+ *  password. */
 export function demandProof(ask: Ask, what: 'pay' | 'wallet'): User {
   const me = ask.user()
   if (!me.payPassword) refuse(460, '请先设置密码')
@@ -40,7 +41,7 @@ answer(payment.inspectPassWord, check(['pay', 'wallet', 'new password']))
 function choose(ask: Ask) {
   ask.user().payPassword = hashOf(typed(ask))
   ask.session!.proofs.delete('new password')
-  // The user has just typed the new password twice. A payment or the wallet that waits for it needn't ask again.
+  // The user has just typed the new password, so a payment or the wallet needn't ask for it again.
   for (const what of ['pay', 'wallet']) prove(ask.session!, what)
   return done
 }

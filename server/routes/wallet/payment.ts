@@ -82,8 +82,8 @@ export function demandPayable(sale: Sale): void {
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
 answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text('group')))
 
-/** The highest reward in 元. For all items the server checks only the limit for videos. The app has a lower one for the
- *  others. */
+/** The highest reward in 元. For every news item the server allows as much as for a video. The app allows less for items
+ *  that aren't videos. */
 const highestFor = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? highestReward.video : highestReward.other)
 
 /** Only for a reward does the buyer choose the amount. */
@@ -189,7 +189,7 @@ answer(payment.userBalancePay, (ask) => {
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
-  // Typing the password may also have allowed the user to choose a new one. That ends here.
+  // Entering the password can also allow the user to choose a new one. The payment ends that permission.
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // Every payment needs the password again.
@@ -214,7 +214,8 @@ answer(payment.Recharge, (ask) => {
   return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
-/** Whether a promotion may be listed with its buyer. For an anonymous work that could reveal the author. */
+/** Whether a promotion may be listed with its buyer. If the promoted work is anonymous, the buyer could reveal the
+ *  author. */
 function isPublic({ ware: { kind }, about }: Sale): boolean {
   if (kind === 'HOUSE_TRAFFIC_PAY') return true
   const work = kind === 'NEWS_PROMOTE' ? itemOf(about) : findPost(about)

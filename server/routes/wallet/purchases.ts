@@ -89,7 +89,8 @@ const property: Describe = (about, me) => {
     cover: cover ? [cover] : [],
     popularity: hots,
     comment_number: estateCommentsOn(record.uuid, me).length,
-    // Visits before the back end's start weren't counted: the likes and collections from then stand for them.
+    // Visits are counted only since the back end started. The likes and collections from before stand for earlier
+    // visits.
     visits: roomVisits.count(record.id) + (record.like_count ?? 0) + (record.collection_number ?? 0),
     like_count,
     collection_number,

@@ -42,7 +42,8 @@ function canRenew({ kind, about }: Service, me: User): boolean {
   return kind !== 'AGENCY_AUTH' || isHead(me, agencyOf(about)?.id ?? 0)
 }
 
-/** The services that the caller can renew. Those of the acting agency count whichever member has paid for them. */
+/** The services that the caller can renew. A caller who acts for an agency gets the agency's services, whichever member
+ *  has paid for them. */
 function ownServices(ask: Ask): Service[] {
   const me = ask.user()
   const agency = agencyOf(actingAgency(ask))

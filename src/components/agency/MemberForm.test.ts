@@ -60,7 +60,7 @@ it('asks users for their own picture and name, and refuses every incomplete entr
   app!.unmount()
 
   for (const SFZJ of [card.SFZJ, 'card-front.png,card-back.png']) {
-    // A colleague has changed the position (`ZW`) since the list was read. Sending the form keeps the new one.
+    // A colleague has changed the position (`ZW`) since the list was read. Sending the form must not undo that.
     stored[0] = { ...member, SFZJ, ZW: '经理' }
     const theirs = await open({ ...member, SFZJ })
     expect(theirs.text()).not.toContain('昵称')

@@ -106,5 +106,5 @@ export function useMarket() {
   return { menus, figures, charts: { 均价指数: prices, 供需指数: supply } }
 }
 
-/** The figure before "%". It is never negative, since an arrow shows the direction. */
+/** A change as a percentage, without the "%". It is never negative, since an arrow shows the direction. */
 export const formatRatio = (fraction = 0): string => trimTrailingZeros(Math.abs(fraction) * 100)

@@ -1,4 +1,5 @@
-/** What can be promoted: the facts that the promotion page shows of it, and the group of products on offer for it. */
+/** The kinds of content that can be promoted. Each has the facts that the promotion page shows, and the group of
+ *  products that the user can choose from. */
 import { circleArticleInfo } from '@/api/circle'
 import type { commodityList } from '@/api/commodity'
 import { particulars } from '@/api/news'

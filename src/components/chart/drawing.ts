@@ -47,7 +47,7 @@ function round(data: ChartData, { type }: Look): EChartsCoreOption {
   }
 }
 
-/** The scrolling of a chart with more than `inView` categories. It starts with the last ones in view. */
+/** The scrolling of a chart with more than `inView` categories. At first the last categories are in view. */
 function scrolling(count: number, inView: number) {
   const range = { startValue: count - inView, endValue: count - 1, zoomLock: true, filterMode: 'none', throttle: 40 }
   return [
@@ -87,7 +87,7 @@ function onAxes(data: ChartData, { type, inView = Infinity, smooth }: Look): ECh
   const figures = {
     type: 'value',
     splitNumber: 4,
-    // On an axis that starts at 0, the line of similar values such as prices would look flat.
+    // `scale` lets the axis start above 0. Otherwise the line of similar values, such as prices, would look flat.
     scale: type === 'line' && Math.min(...values) > Math.max(...values) / 2,
     // Numbers of fans, for example, have no fractions on their axis.
     minInterval: values.every(Number.isInteger) ? 1 : 0,

@@ -24,14 +24,14 @@ const marks = {
 } as const
 
 const MARKED = 'circlePostMarked'
-/** Updates a post of this list when `toggleMark` changes it on another page. */
+/** Updates a post in `posts` when `toggleMark` changes the same post on another page. */
 export const usePostMarks = (posts: () => CircleArticle[]): void =>
   useBus(MARKED, (id: Id, marked: Partial<CircleArticle>) =>
     posts().forEach((post) => sameId(post.id, id) && changeFields(post, marked)),
   )
 
-/** Sets or removes a like or another of `marks`, and resolves with whether the server has accepted it. If the post's
- *  list may reload meanwhile, pass a getter for the post. */
+/** Sets or removes one of `marks`, such as a like. Resolves with true if the server has accepted the change. If the
+ *  post's list may reload meanwhile, pass a getter for the post. */
 export async function toggleMark(
   shown: MaybeRefOrGetter<CircleArticle>,
   mark: keyof typeof marks,
@@ -65,7 +65,7 @@ export async function toggleMark(
   return done === true
 }
 
-/** Asks for a comment, or for a reply to `answered`. Resolves with the thread that contains it. */
+/** Lets the user write a comment, or a reply to `answered`. Resolves with the thread that contains the new text. */
 export async function writeComment(post: CircleArticle, circle?: Circle, answered?: CircleComment) {
   if (!Viflogin()) return undefined
   const reason = circle && reasonNotToComment(circle, post)

@@ -13,8 +13,8 @@ import EnterInput from './EnterInput.vue'
 export interface InputOptions {
   /** What the text is about. An unsent text comes back the next time the user writes about the same thing. */
   about: string
-  /** The id of the answered comment, where several comments share one `about` and so one draft. With it, the same text
-   *  sent to another comment doesn't count as a repeated tap. */
+  /** The id of the comment that the user answers. It is needed if several comments share one `about`: the same text for
+   *  another comment then doesn't count as a repeated tap. */
   to?: Id
   placeText?: string
   maxlength?: number

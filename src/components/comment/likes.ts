@@ -12,7 +12,7 @@ export interface Likeable {
   like_count?: number
 }
 
-/** What `likeNewsComment` tells the list of comments under the item, by the event `commentClick`. */
+/** The content of the event `commentClick`, which `likeNewsComment` sends to the list of comments under the item. */
 export interface CommentClick {
   uuid: string
   commentId: Id
@@ -39,8 +39,8 @@ export async function toggleLike(
   return done === true
 }
 
-/** Likes or unlikes a comment on the news item `uuid`. It also tells the list under the item, which may hold another
- *  record of the comment. */
+/** Likes or unlikes a comment on the news item `uuid`. An event then updates the list under the item, which may hold
+ *  another copy of the comment. */
 export async function likeNewsComment(comment: Likeable, uuid: string): Promise<boolean> {
   const send = (like: boolean) => likeComment({ comment: comment.id, type: like ? 'like' : 'unlike' })
   if (!(await toggleLike(comment, send))) return false

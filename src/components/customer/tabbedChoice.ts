@@ -1,6 +1,6 @@
 interface TabChoice<T> {
   activeIndex: number[]
-  /** The chosen item of the tab's first column. Empty until the user turns one of the tab's wheels or confirms. */
+  /** The chosen item of the tab's first column. Empty until the user scrolls a column of the tab or confirms. */
   value: T | ''
 }
 

@@ -7,8 +7,8 @@ const shops = {
     scheme: 'openapp.jdmobile:',
     app(rest: string) {
       const params = JSON.stringify({ category: 'jump', des: 'getCoupon', url: rest })
-      // The shop's app decodes the whole address before it reads the JSON. Without a second encoding a "%22" in the
-      // link would become a quotation mark and end the text.
+      // The shop's app decodes the whole address before it reads the JSON, so the link is encoded a second time.
+      // Otherwise a "%22" in the link would become a quotation mark and end the text.
       return `openApp.jdMobile://virtual?params=${params.replace(/[%&#+]/g, encodeURIComponent)}`
     },
   },
@@ -17,8 +17,8 @@ export type Shop = keyof typeof shops
 
 export const shopName = (shop: Shop): string => shops[shop].name
 
-/** The address for the shop's app and the one for a browser. A link that already leads to the shop's app has only the
- *  first. */
+/** `app` is the address for the shop's app, `web` the one for a browser. A link that already leads to the shop's app
+ *  has no `web`. */
 export function shopLink(shop: Shop, link = ''): { app: string; web?: string } | undefined {
   const { scheme, app } = shops[shop]
   try {

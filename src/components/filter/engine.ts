@@ -4,8 +4,8 @@ import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus, with the chosen options marked except in sheets. `indexs` holds the completed choices:
- *  while the user is choosing a region, still the previous one. */
+/** `vlaue` holds the menus. Their chosen options are marked, except in sheets. `indexs` holds the completed choices.
+ *  While the user is choosing a region, it still contains the previous region. */
 export interface FilterBar extends Selection {
   open: number | null
 }
@@ -76,7 +76,7 @@ export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   return next
 }
 
-/** A half-chosen region goes back to the last complete one, which is still in force. */
+/** Closes the open menu. A half-chosen region goes back to the last complete one, which still filters the list. */
 export function close(bar: FilterBar): FilterBar {
   const closed = { ...bar, open: null }
   const menu = bar.open === null ? undefined : bar.vlaue[bar.open]
@@ -112,7 +112,7 @@ export const confirmSheet = (bar: FilterBar, index: number, results: GroupResult
   report: true,
 })
 
-/** Closes the open menu and clears the choices in plain lists. Cascades and sheets keep theirs. */
+/** Closes the open menu and clears the choices in plain lists. Cascades and sheets keep their choices. */
 export function clear(bar: FilterBar): FilterBar {
   const closed = close(bar)
   return {
@@ -130,8 +130,9 @@ export const startBar = (menus: readonly Menu[]): FilterBar =>
 
 const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
 
-/** Restores one of the `waiting` choices from before a reload: the first whose menu has its options by now. The page may
- *  then replace the other menus. Undefined if there is no such choice. */
+/** Restores one of the `waiting` choices from before a reload: the first whose menu already has its options. It
+ *  restores only one, since the page may then replace the other menus. Returns undefined if no choice can be restored
+ *  yet. */
 export function restoreChoice(bar: FilterBar, waiting: readonly Report[]) {
   const pathOf = (menu: Menu, report: Report) => (isCascade(menu) ? report[0] : report) as number[]
   const at = waiting.findIndex((report, index) => {
@@ -155,7 +156,7 @@ export function columns(menu: Menu): Options[] {
   return lists
 }
 
-/** Whether an option filters or sorts the list. One such as "不限" or "默认排序" doesn't. */
+/** Whether an option filters or sorts the list. An option such as "不限" or "默认排序" does neither. */
 export const setsLimit = (name?: string | null) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
 /** `limits` highlights the title. `chosen` names a sheet's choices for screen readers, since the title of a sheet

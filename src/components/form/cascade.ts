@@ -1,4 +1,4 @@
-/** How a choice from a cascade of options is stored, and found again from what is stored. */
+/** Converts a choice from nested options to its stored value, and finds the choice again from that value. */
 import type { Option } from './types'
 
 export interface StoredAs {
@@ -23,7 +23,7 @@ function search(options: Path, accepts: (path: Path) => boolean, above: Path = [
   return undefined
 }
 
-/** Follows the values down the levels, as far as they are among the options. */
+/** Finds the option for each value, one level further down each time. Stops at the first value that has no option. */
 function along(options: Path, [value, ...below]: string[]): Path {
   const option = options.find((one) => String(one.value) === value)
   return option ? [option, ...along(option.children ?? [], below)] : []
@@ -32,7 +32,8 @@ function along(options: Path, [value, ...below]: string[]): Path {
 /** Like `findStored`, for values that are stored as a list. */
 export const findListed = (stored: readonly unknown[], options: Path): Path => along(options, stored.map(String))
 
-/** Finds the choice that is stored as this text, with the options above it. */
+/** Finds the chosen option from its stored text. The result also contains the options above it, from the top level
+ *  down. */
 export function findStored(stored: string, options: Path, form: StoredAs): Path | undefined {
   if (form.column === 1) return along(options, [stored])
   if (form.selectValue && form.sign) return along(options, stored.split(form.sign))

@@ -1,4 +1,4 @@
-/** The wheels of a date picker, from the year down, each offering only what lies within the bounds. */
+/** The wheels of a date picker: year, month, day and so on. Each wheel offers only values within the bounds. */
 import type { Dayjs } from 'dayjs'
 import { clock, type Moment } from '@/utils/clock'
 

@@ -3,7 +3,8 @@ import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 /** How many rows are added at a time: so few that the user doesn't notice the work. */
 const STEP = 4
 
-/** How many rows of a long form may be built by now. The first ones come at once, the others step by step. */
+/** Lets a long form build its first rows at once and the other rows step by step. `built` is how many rows may be built
+ *  by now. */
 export function useGradual(
   length: () => number,
   first: number,
@@ -21,7 +22,7 @@ export function useGradual(
       })
   }
 
-  // Starts over only when an empty list is filled: rows that may be in use never disappear.
+  // Starts again only when an empty form gets rows. While a form has rows, none of them disappear.
   watch(
     () => length() > 0,
     (filled) => {
@@ -34,7 +35,8 @@ export function useGradual(
 
   return {
     built,
-    /** Builds the rest at once, and waits for the values that its widgets start with. */
+    /** Builds all remaining rows at once, and waits until their widgets have reported the values that they start
+     *  with. */
     async whole() {
       built.value = Infinity
       await nextTick()

@@ -1,7 +1,7 @@
 import type { Load } from '@/composables/load'
 
-/** The `guard` of a picker whose options come from the server. Until they are loaded, a tap shows `text`: the empty
- *  picker would say that there are none. */
+/** The `guard` of a picker whose options come from the server. While they load, a tap shows `text` instead of an empty
+ *  picker. */
 export const loadingGuard =
   ({ state, reload }: Pick<Load<unknown>, 'state' | 'reload'>, text: string) =>
   (): string | undefined => {

@@ -1,5 +1,5 @@
-/** The columns of provinces, cities and districts. A new choice fills the columns after it anew and chooses their first
- *  entries. */
+/** The columns of provinces, cities and districts. A choice in one column loads the columns after it and chooses their
+ *  first entries. */
 import { shallowReactive } from 'vue'
 import { getProvince } from '@/api/public'
 import { useLatest } from '@/composables/latest'
@@ -17,7 +17,8 @@ export function useRegionColumns() {
     return loaded.get(parent)!
   }
 
-  /** Loads the lists from this column on. In each it chooses the entry named in `titles`, or else the first one. */
+  /** Loads the lists of `column` and of the columns after it. In each list it chooses the entry named in `titles`, or
+   *  else the first entry. */
   async function fill(column: number, above?: Id, titles: string[] = []) {
     state.loading = true
     state.lists = state.lists.map((list, index) => (index < column ? list : []))

@@ -26,8 +26,8 @@ export interface WidgetEntry {
   widget: Component
   /** "full" rows have no label column: the widget spans the row. */
   row: 'labelled' | 'full'
-  /** Whether the widget itself shows a value that the page has changed. Any other widget is created anew for that, by
-   *  which an input would lose its caret. */
+  /** Whether the widget itself shows a value that the page has changed. To show such a value, the form creates any
+   *  other widget anew, but an input would lose its caret. */
   follows?: boolean
 }
 
@@ -35,7 +35,7 @@ const labelled = (widget: Component): WidgetEntry => ({ widget, row: 'labelled' 
 const typed = (widget: Component): WidgetEntry => ({ ...labelled(widget), follows: true })
 const full = (widget: Component): WidgetEntry => ({ widget, row: 'full' })
 
-/** Widgets that upload files need much code. It is fetched when a form shows one. */
+/** For widgets that upload files: their code is large, so it is fetched only when a form shows one of them. */
 const later = (loader: () => Promise<{ default: Component }>): WidgetEntry => labelled(late(loader))
 
 export const registry: Record<Exclude<FieldType, 'custom'>, WidgetEntry> = {

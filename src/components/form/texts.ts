@@ -6,7 +6,7 @@ import type { WidgetProps } from './types'
 export const placeholderOf = (verb: string, { placeholder, label, readOnly }: WidgetProps<unknown>): string =>
   readOnly ? '' : placeholder || verb + (label ?? '')
 
-/** An estimate: digits and Latin letters are narrower than Chinese ones. */
+/** Estimates the width of a text: digits and Latin letters are narrower than Chinese characters. */
 export const widthInEm = (text: string): number => text.length - 0.4 * (text.match(/[ -~]/g)?.length ?? 0)
 
 export const shownText = <V>(value: V | null | undefined, format: (value: V) => string): string | undefined =>

@@ -39,7 +39,7 @@ export interface FieldRecord {
   label?: string
   /** A start value in place of the model's. */
   value?: unknown
-  /** Makes this field read-only in an editable form, but never editable in a read-only one. */
+  /** Makes this field read-only in an editable form. In a read-only form, `false` has no effect. */
   readOnly?: boolean
   show?: boolean | number
   /** A grey line under the row. */
@@ -83,7 +83,7 @@ export interface PickerProps<V> extends WidgetProps<V> {
 }
 
 export interface CheckedPickerProps<V> extends PickerProps<V> {
-  /** Called on confirming. If it returns a message, that is shown and the picker stays open. */
+  /** Called when the user confirms a choice. If it returns a message, that is shown and the picker stays open. */
   check?(value: V): string | undefined
 }
 

@@ -11,7 +11,8 @@ import type { AgencyMember } from '@/model/user'
 import { formatDate } from '@/utils/formatDate'
 
 export interface DealSheet<Values extends object = object> {
-  /** The listing or cooperation. Its unsent input stays even if the user chooses another customer. */
+  /** Identifies the listing or cooperation. Unsent input is kept under this text, even if the user chooses another
+   *  customer. */
   about: string
   form: Values
   fields: FieldRecord[]

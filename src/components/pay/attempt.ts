@@ -1,5 +1,5 @@
-/** The payment of a `Purchase`, from its confirmation to its end. Others are refused meanwhile, unless this one waits
- *  for the pay password. */
+/** Runs the payment of a `Purchase`, from its confirmation to its end. Meanwhile a second payment is refused. But if
+ *  the first one is still waiting for the pay password, the second one replaces it. */
 import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
@@ -51,7 +51,7 @@ async function place(purchase: Purchase) {
  *  the receipt. */
 async function payByApp(purchase: Purchase, placed: PlacedOrder, page: PageInstance, opens: () => void) {
   const { provider, orderInfo, unpaid } = channelOf(purchase.channel)
-  // The payer has left the page, and the payment app must not cover another one.
+  // If the payer has left the page, the payment ends here: the payment app must not cover another page.
   if (!page.inUse()) throw new Error(CANCELLED)
   function wanted() {
     const waits = page.inUse()
@@ -95,8 +95,8 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** Makes this payment the running one. If another one is being confirmed or paid by now, this one is dropped with a
- *  message. */
+/** Makes `attempt` the running payment. If another payment is being confirmed or paid by now, the function shows a
+ *  message and returns false. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)
@@ -139,8 +139,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   let closed = false
-  /** If another app collects the money, this must not be called before that app opens: closing the popup may close
-   *  the page, and then the app wouldn't open. */
+  /** Closes the popup, which may also close the page. If another app collects the money, call this only after that app
+   *  has opened: it wouldn't open from a closed page. */
   function close() {
     if (closed) return
     closed = true
@@ -176,7 +176,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // Only a payer who hasn't left is offered a recharge. The page may have closed by itself, together with the popup.
+    // Only a payer who hasn't left the page is offered a recharge. If the page closed by itself, together with the
+    // popup, the payer hasn't left it.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)

@@ -1,4 +1,5 @@
-/** What can be paid for, except recharges: its title, agreement and coupons, and how it is ordered. */
+/** Everything that can be paid for, except recharges. Each entry has a title and makes its order, and some have an
+ *  agreement and coupons. */
 import { rewardGroup } from '@/api/broker'
 import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
@@ -163,7 +164,7 @@ export const payKinds: Record<PayLabel, PayKind> = {
 
 const rounded = (amount: number) => Math.max(0, Math.round(amount * 100) / 100)
 
-/** The discounted price for display. The server calculates the one that is charged. */
+/** The discounted price for display. The server calculates the price that is charged. */
 export function discounted(price: number, coupon?: Coupon): number {
   if (!coupon) return rounded(price)
   return rounded(isDiscount(coupon) ? (price * (coupon.discount ?? 10)) / 10 : price - (coupon.price ?? 0))

@@ -49,8 +49,8 @@ export function keepOrder(purchase: Purchase, order?: string): void {
   storage.set(KEY, order ? [...others, { subject, order, at: Date.now() }] : others)
 }
 
-/** Looks for the receipt of an earlier payment for this purchase. Fails if the server can't tell, so that the user
- *  doesn't pay twice. */
+/** Looks for the receipt of an earlier payment for this purchase. Throws if the server can't tell whether it was paid,
+ *  so that the user doesn't pay twice. */
 export async function earlierReceipt(purchase: Purchase) {
   const subject = subjectOf(purchase)
   const earlier = unconfirmed().find((one) => one.subject === subject)

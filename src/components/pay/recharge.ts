@@ -9,7 +9,7 @@ import { CANCELLED } from './attempt'
 import type { Channel } from './channels'
 import { receiptOf } from './receipts'
 
-/** `amount` is the price in money. `ios` and `price` are the coins for it, on iOS and elsewhere. */
+/** `amount` is the price in money. The buyer gets `ios` coins for it on iOS, and `price` coins elsewhere. */
 export const rechargeProducts = [
   { pid: 'qv1yuan', amount: 10, ios: 7, price: 10 },
   { pid: 'qv10yuan', amount: 30, ios: 21, price: 30 },

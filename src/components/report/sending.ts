@@ -8,7 +8,7 @@ import { notify } from '@/platform/push'
 export function useReportSending() {
   const act = useAct()
   const { back } = usePage()
-  /** Stays true after the report was accepted, so that it isn't sent twice. */
+  /** True while the report is being sent. It stays true once the report is accepted, so that it isn't sent twice. */
   const sending = ref(false)
   const sent = ref(false)
 

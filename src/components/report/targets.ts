@@ -1,5 +1,4 @@
-/** Sends a report about a published item, a circle's post, a circle or a user: the one that the report page's query
- *  names. */
+/** Sends a report about what the report page's query names: a published item, a circle's post, a circle or a user. */
 import { circleReportCreate } from '@/api/circle'
 import { userReport } from '@/api/lookup'
 import { homeReport } from '@/api/news'

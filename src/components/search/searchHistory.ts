@@ -23,7 +23,7 @@ export function useSearchHistory() {
 
   return {
     localSearchList,
-    // Read from the storage again, since another search page may have added words meanwhile.
+    // The history is read from the storage again, since another search page may have added words meanwhile.
     add: (text: string) => keep([text, ...stored().filter((one) => one !== text)].slice(0, KEPT)),
     remove: (text: string) => keep(stored().filter((one) => one !== text)),
     clear: () => keep([]),

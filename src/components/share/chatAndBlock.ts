@@ -36,8 +36,8 @@ export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, 
   if (writer) await accepted(() => chatUnlessBlocked(writer).finally(currentPage()!.showBusy('加载中')))
 }
 
-/** An account without `u_number` is incomplete. `chatUnlessBlocked` also leaves the number out after a block: the toast
- *  is then the same, and doesn't reveal the block. */
+/** Opens a chat. Without `u_number` a toast says that the account is incomplete. `chatUnlessBlocked` also leaves the
+ *  number out after a block, so that the toast doesn't reveal the block. */
 export const chatWith = (u_number?: string, name?: string) =>
   u_number ? void chatUniImMessageToUser(u_number, name) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 

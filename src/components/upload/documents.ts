@@ -24,7 +24,8 @@ export interface DocumentOptions {
   fills?: { form: Record<string, unknown>; from(read: Recognised): object | undefined }
 }
 
-/** Undefined if the picture shows something else. Rejects if it can't be read. */
+/** Returns the data on a picture of a document, or undefined if it shows something else. Rejects if the picture can't
+ *  be read. */
 export async function recognise(key: string, kind: DocumentKind): Promise<Recognised | undefined> {
   const isLicence = kind === 'licence'
   const { message, data } = await identVerify({

@@ -38,7 +38,7 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     sheetShown.value = true
   }
 
-  /** Tells `then` whether `read` has found anybody, unless the viewer has gone on meanwhile. */
+  /** Tells `then` whether `read` has found anybody. If the viewer has left the video meanwhile, `then` isn't called. */
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {

@@ -15,12 +15,12 @@ import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {
   video: Video
-  /** Reloads the video after a comment was added or deleted. Not an event, since the answer may come when the sheet is
-   *  gone. */
+  /** Reloads the video after a comment was added or deleted. This is a prop, not an event, since the server's answer
+   *  may come after the sheet is removed. */
   changed(video: Video): unknown
 }
 
-/** A comment or a reply. Comments keep their author in a record, replies beside the text. */
+/** A comment or a reply. A comment has its author's data in `comment_user`, a reply has them in its own fields. */
 export type AnyComment = NewsComment | ReplyPreview
 export const writerOf = (said: AnyComment): Partial<NewsComment['comment_user']> =>
   'comment_user_id' in said ? said : (said.comment_user ?? {})
@@ -48,7 +48,7 @@ export function useVideoComments(props: CommentsProps, texts: Texts) {
 
   /** The reason why the viewer can't write a comment, or an empty text. */
   const closed = computed(() => {
-    // Checked before the price: buying the video wouldn't let the viewer comment.
+    // The author's restriction is checked before the price: buying the video wouldn't lift the restriction.
     if (Number(props.video.comment_user ?? 1) === 0) return `已设置${props.video.comment_user_des ?? ''}`
     return isUnpaid(props.video) ? '作者已设置付费后方可评论' : ''
   })

@@ -10,8 +10,8 @@ import { isVerified } from './self'
  *  change is outdated, so it is dropped. */
 let ownChanges = 0
 
-/** Continues the session as another identity of the user, with the token that `asked` brings. False if the session has
- *  ended meanwhile. */
+/** Continues the session as another identity of the user, with the token that `asked` brings. Returns false if the
+ *  session has ended meanwhile. */
 export async function switchCredential(asked: Promise<string>): Promise<boolean> {
   const before = storedSession()
   const session = changeSession({ token: await asked }, before)
@@ -49,7 +49,8 @@ export async function updateUserInfo({ quiet = true } = {}) {
   }
 }
 
-/** Whether the user has passed the real-name check, perhaps a moment ago or on another phone. */
+/** Returns whether the user has passed the real-name check. If the stored record says no, it is refreshed first: the
+ *  user may have passed the check on another phone. */
 export async function checkVerified(): Promise<boolean> {
   if (!isVerified()) await updateUserInfo()
   return isVerified()

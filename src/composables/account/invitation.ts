@@ -32,11 +32,11 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** The invitations that a user has agreed to. Joining may still have failed, for example without the real-name check:
- *  the next try doesn't ask again. */
+/** The invitations that a user has agreed to. If joining has failed, the next try doesn't ask again, provided that the
+ *  user has passed the real-name check by then. */
 const agreed = new Set<string>()
 
-/** Lets the user join the agency. `joined` gets the page on which that happened. */
+/** Asks whether the user wants to join the agency. After a success `joined` gets the page on which the user joined. */
 export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })
@@ -81,13 +81,13 @@ export async function copyInfoDispose(): Promise<void> {
       )
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
-    // The server has refused the invitation, and would refuse it again whenever the app is shown.
+    // The server has refused the invitation. It is deleted from the clipboard, or the app would try it again and again.
     if (statusOf(error) === 422) await clipboard.write('', { notice: false })
   } finally {
     offering = false
   }
 }
 
-/** Empties the clipboard if an invitation to a cooperation has expired: the user may have copied its link. */
+/** Empties the clipboard if an invitation to a cooperation has expired: its link may still be there. */
 export const forgetIfExpired = (failure: unknown) =>
   failureText(failure) === '邀请已过期' ? clipboard.write('', { notice: false }) : undefined

@@ -12,8 +12,8 @@ import { hasInputBelow } from '../keptInput'
 
 const HOME = '/pages/home/homePage/index'
 
-/** Starts the session after a login on this page. If the page is closed by now and the user has logged in elsewhere,
- *  that login stays. */
+/** Starts the session after a login on `page`. If this page is closed by now and another login has started a session,
+ *  that session stays. */
 export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
   if (!openPages().includes(page) && storedSession()) return
   startSession(answer)
@@ -26,9 +26,11 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
 export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
-  /** Opens `asked`: a page that needed the login when it was opened by a link or reloaded. Without one it goes back if
-   *  an earlier page holds unsent input. If none does, it opens the page before anew for users who came by a link, and
-   *  the home page for all others. */
+  /** Leaves the login page. The first case that applies decides where to:
+   *  - A page needed the login when it was opened by a link or reloaded: opens this page, `asked`.
+   *  - An earlier page holds unsent input: goes back.
+   *  - The user came by a link: opens the previous page anew.
+   *  - Otherwise: opens the home page. */
   function leadOn() {
     const { asked } = query
     if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
@@ -41,7 +43,7 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
 
   useBus('sessionChange', () => {
     if (!storedSession()) return
-    // The user may have logged in in another tab, while the carrier's login screen lay over this page.
+    // Closes the carrier's login screen: it still covers this page if the user has logged in in another tab.
     closeAllScreens()
     const left = hasTypedPageBelow() ? back() : leadOn()
     void left.then(() => bus.emit('infoFormShow', { data: true }))

@@ -1,4 +1,4 @@
-/** The ways to log in: the carrier's one tap, number and code, and the accounts of other apps. */
+/** The ways to log in: one tap through the carrier, a phone number with an SMS code, and accounts of other apps. */
 import { ref } from 'vue'
 import IconBack from '~icons/tabler/chevron-left'
 import IconClose from '~icons/tabler/x'

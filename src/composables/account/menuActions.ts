@@ -10,8 +10,8 @@ import { settings } from '@/settings'
 import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
-/** Unless the user has lately entered the payment password, `getWithdrawInfo` is refused, and the API client opens the
- *  password page, which leads on to the wallet. */
+/** Opens the wallet once the server has answered `getWithdrawInfo`. The server refuses this request if the user hasn't
+ *  entered the payment password lately. The API client then opens the password page, which leads on to the wallet. */
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!

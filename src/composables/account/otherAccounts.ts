@@ -1,5 +1,5 @@
-/** Links the user's accounts at other services, such as WeChat, and unlinks them. Logins by them are in
- *  `socialLogins.ts`. */
+/** Links the user's accounts at other services, such as WeChat, and unlinks them. For logins with
+ *  these accounts see `socialLogins.ts`. */
 import { alipayLogin as alipayRequest } from '@/api/login'
 import { otherInfoBind, unbindOtherparty } from '@/api/user'
 import type { AccountKind, OtherAccount } from '@/model/user'

@@ -18,8 +18,8 @@ let choices = 0
 /** For each `use`, such as the background: the number of the latest choice whose picture is stored. */
 const stored = new Map<string, number>()
 
-/** Picks, crops and uploads a picture, and returns its address. Empty if there is none, or if a later choice for the
- *  same `use` has been stored meanwhile. */
+/** Picks, crops and uploads a picture, and returns its address. Returns an empty text if no picture was stored, or if
+ *  a later choice for the same `use` has been stored meanwhile. */
 export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum): Promise<string> {
   const page = currentPage()!
   const picked = await pickImages({ ...choice, count: 1, crop }).catch(permissionAuthCheck)

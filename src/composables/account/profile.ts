@@ -11,8 +11,8 @@ import { sameId } from '@/utils/sameId'
 import { changeUserInfo, updateUserInfo } from './account'
 import { uploadCropped } from './pictures'
 
-/** To be called after each change of the user's name or picture: the next messages in the IM cloud carry the new
- *  one. */
+/** Call this after each change of the user's name or picture, so that the next messages in the IM cloud carry the new
+ *  name and picture. */
 export function updateCloudProfile(): void {
   const own = storedSession()?.userinfo
   // In the IM cloud the user may be signed in with a demo account, which keeps its name.
@@ -24,7 +24,8 @@ async function send(change: Partial<Profile>): Promise<void> {
   updateCloudProfile()
 }
 
-/** The changes below have the same `of`: while one is being sent, the page ignores others, which could overtake it. */
+/** All changes of the profile have the same `of`: while one change is being sent, the page ignores further changes,
+ *  which could overtake it. */
 const says = { of: send, busy: '提交中', done: '编辑成功' }
 export const editUser = async (change: Partial<Profile>, page = currentPage()): Promise<boolean> =>
   (await actionsOf(page)(() => send(change), says)) === true

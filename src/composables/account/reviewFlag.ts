@@ -3,8 +3,8 @@ import { getAppStatus } from '@/api/public'
 import { storage } from '@/platform/storage'
 import { useStore } from '@/store'
 
-/** Reads whether an app store is reviewing this very build. If so, the app hides the wallet, for example, but only on
- *  iOS. */
+/** Asks the server whether an app store is reviewing this build. During a review the app hides some parts on iOS, for
+ *  example the wallet. */
 export async function fetchReviewFlag(): Promise<void> {
   const store = useStore()
   const reviewed = await getAppStatus(undefined, QUIET)

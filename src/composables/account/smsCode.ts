@@ -17,7 +17,7 @@ export interface SmsOptions {
   failedText?(limit: string): string
 }
 
-/** The minute until the next code can be asked for. `sentAt` is the time of the last code. */
+/** Counts down the minute until the user can ask for another code. `sentAt` is the time of the last code. */
 export function useCodeCountdown(sentAt = ref(0)) {
   const now = ref(Date.now())
   const timer = setInterval(() => (now.value = Date.now()), 1000)

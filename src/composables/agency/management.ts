@@ -1,4 +1,4 @@
-/** The lists of contracts, performance and finance, each with a filter for sales or leases and one for the month. */
+/** The lists of contracts, performance and finance, each with filters for the month and for sales or leases. */
 import { reactive, watch } from 'vue'
 import { usePagedList } from '@/composables/pagedList'
 import type { Id, ListAnswer } from '@/model/answer'

@@ -20,7 +20,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     refusedMessages.remove(key)
   }
 
-  /** Shows those of the unsent messages that are addressed to this chat's other person. Their `chatNo` begins with the
+  /** Shows the unsent messages that are addressed to this chat's other person. Their `chatNo` begins with the
    *  time of writing, in ms. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
@@ -30,7 +30,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     }
   }
 
-  // The outbox may also hold messages from an earlier visit or from another page.
+  // Shows the messages in the outbox, including those from an earlier visit or from another page.
   watch(
     () => socket.outbox.filter(isMessage).map(({ subData }) => subData as OutgoingMessage),
     (waiting) => showUnsent(waiting, 'sending'),

@@ -31,7 +31,7 @@ bus.on('identityChange', () => {
 })
 
 /** A key for a page's content. It changes with each login to the cloud, so that one user's chats never show to the
- *  next. */
+ *  next user. */
 export function useCloudLoginKey() {
   const read = () => `${storedImIdentity()?.uuid ?? ownId()} ${resets}`
   const user = ref(read())
@@ -51,7 +51,7 @@ export interface Partner {
   avatar: string
 }
 
-// A copied address lacks the records in the query, but still opens the chat.
+// The page's address contains only the ids, not the records. The ids are enough to open the chat from a copied address.
 export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
   push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })
 export const openGroupChat = (group: GroupChat) =>

@@ -25,7 +25,7 @@ export const sendFromOutside = (peer: string, type: ChatMessageType, content: st
     subData: outgoingMessage(peer, type, content, newChatNo(7)),
   })
 
-/** What `contactPerson` has already sent from this page, also before a reload. */
+/** Returns what `contactPerson` has already sent from this page, including what it sent before a reload. */
 function saidFrom({ views, lastViews }: PageInstance): string[] {
   const said = (views.get('said')?.() ?? lastViews.said ?? []) as string[]
   views.set('said', () => said)

@@ -39,7 +39,7 @@ export const requestAfterTap = <T = { data?: boolean }>(serverType: number, subD
     .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(CHAT_OFFLINE)))
 
 /** The flags of the user's relation to another person. `action` is the code that sets the flag, and `action` + 1
- *  removes it. */
+ *  is the code that removes it. */
 const relations = {
   isBlocked: { action: 0, word: '拉黑' },
   IsMute: { action: 2, word: '屏蔽' },

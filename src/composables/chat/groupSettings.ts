@@ -1,5 +1,5 @@
-/** A group with its members. All of them can change the group's name and picture. The owner can dissolve the group, the
- *  others can leave it. */
+/** A group with its members. Every member can change the group's name and picture. The owner can dissolve the group,
+ *  and all other members can leave it. */
 import { computed } from 'vue'
 import { searchUserId } from '@/api/user'
 import { LONGEST_GROUP_NAME, type GroupChat } from '@/model/message'

@@ -1,4 +1,4 @@
-/** The messages of an open chat in their order. Those that are still being sent come last. */
+/** The messages of an open chat in their order. Messages that are still being sent come last. */
 import type { ChatMessage } from '@/model/chat'
 import { chatTime } from '@/utils/chatTime'
 
@@ -11,7 +11,7 @@ export interface HeldMessage extends ChatMessage {
 
 export const isConfirmed = ({ id }: ChatMessage) => id !== ''
 
-/** Ids decide first: time stamps have only whole seconds, and may come from the phone's clock. */
+/** Compares the ids first: time stamps have only whole seconds, and may come from the phone's clock. */
 export const isLater = (one: ChatMessage, other: ChatMessage): boolean =>
   (Number(one.id) - Number(other.id) || one.timestamp.localeCompare(other.timestamp)) > 0
 
@@ -25,7 +25,7 @@ function placeOf(held: HeldMessage[], record: ChatMessage): number {
   return next >= 0 ? next : held.findLastIndex(({ isSendSuccess }) => isSendSuccess !== 'sending') + 1
 }
 
-/** Adds new records to the messages, and updates those that have been sent, refused or edited. */
+/** Adds new records to the messages, and updates messages that have been sent, refused or edited. */
 export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownNumber: string): HeldMessage[] {
   let held = before
   for (const record of records) {
@@ -39,7 +39,7 @@ export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownN
   return held
 }
 
-/** Removes messages that were deleted elsewhere, as far as a page of the history shows that. */
+/** Removes messages that were deleted elsewhere: they belong to this `page` of the history, but are missing from it. */
 export function withoutDeleted(held: HeldMessage[], page: ChatMessage[], isNewest: boolean): HeldMessage[] {
   const [first, last, ids] = [page[0], page.at(-1), new Set(page.map(({ id }) => String(id)))]
   const isBeyond = (one: ChatMessage) => !first || isLater(first, one) || (!isNewest && isLater(one, last!))

@@ -14,7 +14,7 @@ interface FileMessage {
   type: ChatMessageType
   /** Of a recording, in ms. */
   duration?: number
-  /** The upload has failed, and the user hasn't decided yet whether to try again. */
+  /** True if the upload has failed and the user hasn't decided yet whether to try again. */
   failed?: boolean
 }
 const kept = unsentList<FileMessage>('files', ({ chatNo }) => chatNo)
@@ -51,7 +51,7 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   unsentFiles.remove(message.chatNo).catch(() => {})
 }
 
-/** False once the message has been sent or dropped, perhaps by another tab. */
+/** Returns false once the message has been sent or dropped, perhaps by another tab. */
 const isKept = ({ chatNo }: FileMessage) => Boolean(kept.get(chatNo))
 
 async function resume(message: FileMessage, showBusy: ShowBusy) {
@@ -61,7 +61,7 @@ async function resume(message: FileMessage, showBusy: ShowBusy) {
   await deliver(message, path, showBusy)
 }
 
-/** Resumes the messages that were left unsent, all or only those to `receiver`. */
+/** Resumes the messages that were left unsent. With `receiver` it resumes only the messages to this person. */
 export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => {}): void {
   for (const left of kept.all())
     if (left.receiver === (receiver ?? left.receiver) && !underWay.has(left.chatNo)) void resume(left, showBusy)

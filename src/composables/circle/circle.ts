@@ -32,7 +32,7 @@ export function reasonNotToPost(circle: Circle): string | undefined {
   return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined
 }
 
-/** `edited`: the id of a stored post. Changing one doesn't need the right to publish. */
+/** `edited`: the id of the stored post to change. Changing a post doesn't need the right to publish. */
 export const reasonNotToWrite = (circle: Circle, edited?: Id): string | undefined =>
   reasonNotToPost(circle) ?? (edited ? undefined : reasonNotToPublish(circle.circles_user_model, circle.config_model))
 

@@ -1,4 +1,4 @@
-/** What the reader has opened, collected, commented on, liked and reported in circles, a tab for each. */
+/** What the reader has opened, collected, commented on, liked and reported in circles. Each list has a tab. */
 import { computed, reactive, ref, watch } from 'vue'
 import * as api from '@/api/circle'
 import { useAct } from '@/composables/action'
@@ -13,7 +13,7 @@ type Interaction = CircleArticleEntry | CircleReportEntry
 interface Kind {
   title: string
   read(page: Paged): Promise<CirclePage<Interaction>>
-  /** The operation that removes records, the words of its button, and the id that it takes. */
+  /** The operation that removes records, the text of its button, and the field whose ids the operation takes. */
   removal?: [send: typeof api.circleBrowseDelete, button: string, id: 'id' | 'article_id']
 }
 

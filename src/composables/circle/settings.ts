@@ -33,15 +33,15 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   const load = useLoad(() => id && read(), { everyShow, edited: true })
   const send = (changes: ConfigChanges) => circleManageEdit({ circles_id: id, ...changes })
 
-  /** Saves a form's settings. Those that the user hasn't changed keep the value they have on the server now. `read`
-   *  picks the form's settings from all. */
+  /** Saves a form's settings. Settings that the user hasn't changed keep the value that the server has now. `read`
+   *  picks the form's settings from all settings of the circle. */
   async function sendAll(form: ConfigChanges, loaded: ConfigChanges, read: (config: CircleConfig) => ConfigChanges) {
     const { data } = await circleManage({ circles_id: id })
     await send(merged({ stored: read(data), loaded, form }))
   }
 
   async function write(changes: ConfigChanges) {
-    // `changes` is a new object each time, so a change is sent even while another one is on its way.
+    // `of` gets a new object each time, so that a change is sent even while an earlier change is being saved.
     const stored = await act(() => send(changes), { of: changes, busy: indicator, done })
     if (stored) Object.assign(load.data.value?.config ?? {}, changes)
     await load.reload()

@@ -1,4 +1,4 @@
-/** What the pages that write a circle post share: its labels, its draft, and how the pages close. */
+/** Functions for the pages on which a circle post is written: its labels, its draft, and how the pages close. */
 import { onScopeDispose, ref } from 'vue'
 import type { Id } from '@/model/answer'
 import {
@@ -34,7 +34,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
     if (labels.value.some(({ title }) => title === label.title)) setTimeout(() => ShowToast('不能添加相同的标签'), 300)
     else labels.value.push(label)
   }
-  // When the user leaves the picker without a choice, a later picker's choice must not arrive here.
+  // The user may leave the picker without a choice. This page then stops waiting, or it would get the choice from a
+  // later picker.
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
@@ -89,8 +90,8 @@ export function notPublished(failure?: unknown): false {
 
 const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') || route === 'pages/circle/cirHome'
 
-/** Closes the editor's pages after a post is published. An edit leads back to the page below them, if there is one, and
- *  all else to the circle's home. */
+/** Closes the editor's pages after a post is published. After an edit the user returns to the page below
+ *  them, if there is one. In all other cases the circle's home opens. */
 export async function finishWriting(
   page: PageInstance,
   { circles_id: id, circles_article_id: edited }: PostInWriting,

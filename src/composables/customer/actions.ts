@@ -1,4 +1,4 @@
-/** What agents do with a customer. Pages without customers use `confirmAndSend` and `withAccount`, too. */
+/** Actions of agents on a customer. Pages without customers also use `confirmAndSend` and `withAccount`. */
 import { claimClient, deleteClient, updateClientRecording } from '@/api/broker'
 import { getPhoneUserInfo } from '@/api/lookup'
 import { actionsOf } from '@/composables/action'

@@ -27,8 +27,8 @@ export const listTabs = [
   { name: '商铺', query: { LRLX: 'shangban', room_type: 3 } },
 ]
 
-/** Whether all have accepted the cooperation, and it is about the inviter's own listing and another agent's
- *  customers. */
+/** Whether a cooperation is running: everybody has accepted it, the listing is the inviter's own, and another agent
+ *  looks after the customers. */
 export const isRunning = ({ status, form, room, client }: RoomCooperation): boolean =>
   status === cooperationStatus.accepted &&
   Boolean(room) &&
@@ -36,11 +36,11 @@ export const isRunning = ({ status, form, room, client }: RoomCooperation): bool
   form.id === room.with_user &&
   room.with_user !== client[0]?.client.with_user
 
-/** A partner in the user's cooperation, and the user's own share of the commission in percent. */
+/** The other agent in the user's cooperation, and the user's own share of the commission in percent. */
 export const ownSide = ({ form, to, ZLYJ = 0 }: Pick<RoomCooperation, 'form' | 'to' | 'ZLYJ'>) =>
   isOwnId(to?.id) ? { partner: form, share: 100 - Number(ZLYJ) } : { partner: to, share: Number(ZLYJ) }
 
-/** The customer on the card of a cooperation: one that the invited agent looks after. */
+/** The customer to show on a cooperation's card: a customer whom the invited agent looks after. */
 export function invitedCustomer({ client, to }: RoomCooperation): Customer | undefined {
   const customer = client.find((entry) => entry.client.with_user === to?.id)?.client
   return customer?.status === 0 ? undefined : customer

@@ -1,4 +1,4 @@
-/** The listings that an agent can choose for a viewing: the agent's own, and those in cooperations. */
+/** The listings that an agent can choose for a viewing: the agent's own listings, and listings in cooperations. */
 import { ref, shallowReactive, watch } from 'vue'
 import { adminAllHouse, adminMyHouse } from '@/api/room'
 import { ownId } from '@/composables/account/self'
@@ -31,7 +31,7 @@ export function useHousePicker(single: boolean) {
         const query = { ...paging, name: name.value }
         if (!tab.value) return adminMyHouse({ params: { ...query, with_user: ownId(), with_mechanism: agency } })
         // A listing may be in several cooperations, but shows once: its own id becomes the row's key, in place of the
-        // cooperation's.
+        // cooperation's id.
         const cooperations = await adminAllHouse({ params: { ...query, cooperate: 1 } })
         return mapPage(cooperations, (row) => ({ ...row, id: row.room_id ?? row.id }))
       }),

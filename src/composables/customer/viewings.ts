@@ -8,8 +8,8 @@ import { confirmAndSend } from './actions'
 
 let deletion: Promise<unknown> = Promise.resolve()
 
-/** Reads a customer's viewings. If one of them is just being deleted, this waits for the answer, or the list would show
- *  it again. */
+/** Reads a customer's viewings. If a viewing is being deleted, this waits for the server's answer: otherwise the list
+ *  would show the deleted viewing again. */
 export const readViewings = async (query: { client_id: Id; page: number; limit: number }) =>
   deletion.then(() => lookRecordList(query))
 

@@ -18,7 +18,8 @@ export async function confirmBlockAuthor(): Promise<boolean> {
 
 interface Blocked {
   author?: Id
-  /** A deleted item, or the one whose writer was blocked: an anonymous writer has no `author`. */
+  /** A single item to remove. It was deleted, or its writer was blocked and is anonymous, so that there is no
+   *  `author`. */
   uuid?: string
 }
 /** Removes a blocked author's items, or a single item, from open lists. A block also ends a follow. */

@@ -8,7 +8,7 @@ interface Written {
   writer?: { id?: Id }
 }
 
-/** From now on removes items from the list when they are deleted or their author is blocked. `itemOf` gives the item of
+/** Removes items from the list whenever they are deleted or their author is blocked. `itemOf` gives the item of
  *  a row. */
 export const dropBlockedFrom = <T>(list: Pick<PagedList<T>, 'remove'>, itemOf: (row: T) => Written): void =>
   onBlocked((isTheirs) =>

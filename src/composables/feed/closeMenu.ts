@@ -1,4 +1,4 @@
-/** What the menu behind a feed entry's cross does: not interested, block the author, report. */
+/** The menu behind the cross of a feed entry: not interested, block the author, or report. */
 import { ref, type Ref } from 'vue'
 import { infoReport, infoUninterested } from '@/api/lookup'
 import { closeChoice, closeTargetOf, type CloseTarget, type Entry } from '@/model/feed'

@@ -3,7 +3,8 @@ import type { Id } from '@/model/answer'
 import { useBus } from '@/platform/bus'
 import { sameId } from '@/utils/sameId'
 
-/** Whether the reader follows a person: as the record says, or as the reader has changed it since, on any page. */
+/** Whether the reader follows a person. The value comes from the record, and changes when the reader follows or
+ *  unfollows the person on any page. */
 export function useFollowed(author: () => Id, recorded: () => boolean): Ref<boolean> {
   const followed = ref(false)
   watch(recorded, (on) => (followed.value = on), { immediate: true })

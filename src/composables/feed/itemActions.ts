@@ -30,7 +30,7 @@ interface Options {
   unlike?: Unlike
   /** Whether following the author raises the item's heat, and unfollowing lowers it. */
   heats?: boolean
-  /** Loads the items again: after a follow, a reader who couldn't comment may be allowed to. */
+  /** Loads the items again after a follow, because the reader may now be allowed to comment. */
   reload?(): unknown
 }
 

@@ -6,7 +6,7 @@ import { tellItemChange } from './itemChange'
 
 const WINDOW = 500
 let lastTap = -WINDOW
-/** False within half a second after it was last true, so that a double tap counts once. */
+/** Returns false within half a second after it last returned true, so that a double tap counts once. */
 export function isFirstTap(): boolean {
   const now = performance.now()
   if (now - lastTap < WINDOW) return false

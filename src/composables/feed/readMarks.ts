@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { FeedItem } from '@/model/feed'
 import type { FeedInteraction } from './feedInteraction'
 
-/** Notes which items the reader opens from a list, so that they can look read. */
+/** Notes which items the reader opens from a list, so that the list can show them as read. */
 export function useReadMarks(feed: FeedInteraction) {
   const opened = reactive(new Set<number>())
   return {

@@ -32,7 +32,8 @@ export function sharedOf(request: ShareRequest): Shared {
 }
 
 export interface ShareOptions {
-  /** `home`: the home page's sheet. `own`: `open` shows the sheet. Without `share`, items can't be shared. */
+  /** The share sheet to use. `home`: the home page's sheet. `own`: the sheet that `open` shows. Without `share`, items
+   *  can't be shared. */
   share?:
     | { via: 'home'; pageType: 'recommendPop' | 'hotPop' | 'localhousePop' | 'im' }
     | { via: 'own'; open(request: ShareRequest): void }

@@ -7,16 +7,16 @@ import { Viflogin } from '@/store/login'
 import { isOn } from '@/utils/flags'
 import { pause } from '@/utils/pause'
 
-/** The shortest time between two taps on a person's like button, in ms: a quick second one would undo the first. */
+/** The shortest time between two taps on a person's like button, in ms: a quick second tap would undo the first. */
 const THROTTLE = 500
 
-/** An agency's members, with `center_id` only those who look after that listing. Members without a picture are left
- *  out. `like` likes one of them or takes the like back. */
+/** An agency's members who have a picture. With `center_id` these are only the members who look after that listing.
+ *  `like` likes a member or takes the like back. */
 export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefined) {
   const act = useAct()
   const staff = useLoad(
     () => which && roomRoomDetailExt(which).then(({ data }) => data?.filter(({ info }) => info?.user?.avatar)),
-    // A like may have been given on another page, such as the agency's staff page.
+    // The members load again on every return: the user may have liked one on another page.
     { everyShow: true },
   )
 

@@ -1,4 +1,5 @@
-/** Brings a listing and a customer together. If they belong to two agents, one invites the other by a chat card. */
+/** Brings a listing and a customer together. If two agents look after them, one agent invites the other by a chat
+ *  card. */
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
 import { useAct } from '@/composables/action'
 import { sendFromOutside } from '@/composables/chat/contact'
@@ -24,7 +25,8 @@ export function useInvitations(type: InviteType) {
   const me = useStore().user.userinfo!
   const act = useAct()
   const { back, replace } = usePage()
-  /** The invitations made so far, by the agent's share, the listings and the customers. A retry sends the same one. */
+  /** The ids of the invitations made so far. A key consists of the agent's share, the listings and the customers, so
+   *  that a retry sends the same invitation. */
   const made = new Map<string, string>()
 
   async function request(matches: Match[], terms: { ZLYJ: string; type?: 0 | 1 }) {

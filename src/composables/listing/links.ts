@@ -3,7 +3,8 @@ import type { InviteType } from '@/model/chatCards'
 import type { Listing, SalesRow } from '@/model/room'
 import { push, type Query } from '@/platform/pages'
 
-/** `type` of a listing's page in the workbench. The page's footer depends on it, and whether the keeper shows. */
+/** `type` in the address of a listing's page in the workbench. It decides which footer the page has, and whether the
+ *  page shows the listing's keeper. */
 export const viewMode = { colleague: 0, own: 1, publicPool: 3, readOnly: 4 } as const
 export type ViewMode = (typeof viewMode)[keyof typeof viewMode]
 
@@ -23,7 +24,8 @@ export const detailMode = { read: 0, change: 1 } as const
 export const openDetailEntry = (listing: Listing, type: (typeof detailMode)[keyof typeof detailMode]) =>
   push({ path: '/pages/house/info/index', query: { ...entryQuery(listing), type } })
 
-/** Opens the entry form with the data of a listing: to enter another one like it, or with `edit` to change it. */
+/** Opens the entry form, filled with a listing's data. With `edit` the form changes this listing. Without it the form
+ *  creates a new listing. */
 export const openEntryForm = (listing: Listing, query: { edit?: 1 } = {}) =>
   push({ path: '/pages/house/listing/basicInformation', query: { ...entryQuery(listing), ...query } })
 

@@ -26,7 +26,8 @@ async function cooperations({ params }: { params: Bag }) {
   return { data: sides.flatMap(({ data }): Cooperation[] => data) }
 }
 
-/** The list 合作房源 shows cooperations that the customers' agent has begun, if they are accepted for all customers. */
+/** Whether the list 合作房源 shows a cooperation: the customers' agent must have begun it, and it must be accepted for all
+ *  customers. */
 function isListed({ status, form, room, client }: Cooperation): boolean {
   if (status !== cooperationStatus.accepted || !client) return false
   if (!Array.isArray(client)) return form.id === client.with_user

@@ -17,11 +17,12 @@ export interface OwnRow {
   row: SalesRow
   isMember: boolean
   list: PagedList<PoolRow>
-  /** Offers to buy the service without which this listing can't be put on the shelf. */
+  /** Offers to buy the find-house service (找房服务), which the user needs to publish this listing. */
   payFor(id: Id): void
 }
 
-/** The error codes for an unpaid find-house service (找房服务): an agency's, and a private person's. */
+/** The error codes for an unpaid find-house service (找房服务). 500111: an agency hasn't paid. 500112: a private person
+ *  hasn't paid. */
 const UNPAID = [500111, 500112]
 
 const mayDisturb = async ({ project }: SalesRow) =>
@@ -43,7 +44,7 @@ export async function call({ row }: OwnRow) {
 
 async function setStatus({ row, list }: OwnRow, room_status: ListingStatus) {
   await reloadOnFailure(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
-  // If the list was loaded again meanwhile, it holds a new copy of the row, perhaps with the old status.
+  // The list may have been loaded again meanwhile, with a new copy of the row. That copy gets the new status, too.
   const shown = list.rows.value.find(({ id }) => id === row.id)
   if (shown) shown.status = room_status
   acceptedChanges.count++

@@ -10,7 +10,8 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
   economic_man,
 })
 
-/** Puts a form's changes into the listing as it is now, and saves it. `basics` also saves the entry form's fields. */
+/** Merges a form's changes into the listing's current record on the server, and saves the detail fields of the result.
+ *  With `basics` it also saves the fields that are needed to create a listing. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,
@@ -24,5 +25,6 @@ export async function saveListing(
   await save({ id, room: { ...(basics && payloadOf(now)), ...room }, info, rent, economic_man })
 }
 
-/** The latest save of a listing's comment rules: the page with the rules loads them only after it. */
+/** `saving`: the latest request that saves a listing's comment rules. The page with these rules waits for it before it
+ *  loads them. */
 export const commentRules = { saving: Promise.resolve(true) }

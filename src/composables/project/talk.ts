@@ -4,13 +4,13 @@ import { newProjectCommentList, questionList } from '@/api/room'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
 
-// Readers also ask and like on the pages with all questions and all reviews. So both lists reload after a return.
+// Readers can also ask questions and like reviews on other pages. So both lists load again when the reader comes back.
 const everyShow = true
 
 export const useQuestions = (project: Id) =>
   useLoad(() => project && questionList({ sale_center_id: project }).then(({ data }) => data), { everyShow })
 
-/** To be called before the project has loaded. Reviews that came later would push down what the reader is about to
+/** Call this before the project has loaded. Reviews that appear later would push down what the reader is about to
  *  tap. */
 export const useReviewsAndQuestions = (project: Id) => ({
   reviews: useLoad(() => project && newProjectCommentList({ new_project_id: project }, QUIET), { everyShow }),

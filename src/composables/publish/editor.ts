@@ -14,7 +14,8 @@ import { takeOverAgencyTexts } from './keptWriting'
 import { remember, unsentFor } from './progress'
 import { readSettled } from './sending'
 
-/** Sets up an editor's page. The left button of its title bar closes it. `leaving`: see `useLeaveAfterPublish`. */
+/** Sets up an editor's page. The left button of the title bar closes the page. `leaving`: see
+ *  `useLeaveAfterPublish`. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
   forgetPublished()
   useLeaveAfterPublish(leaving)
@@ -55,14 +56,14 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsI
       if (!item) return undefined
       const post = newsToEdit(item, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
-      // The item that publishing changes: for a draft of a published item, the published one.
+      // The uuid of the published item that this text will change. A draft of a published item names it in `edits`.
       const edited = item.edits ?? (modify || post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }
     },
     { failureText: '服务器繁忙，请重试' },
   )
 
-/** Shows the question's title from the server. The one in the page's address may be wrong. */
+/** Loads the question's title from the server, and shows it. The title in the page's address may be wrong. */
 export async function readQuestionTitle(uuid: string, show: (title: string) => void): Promise<void> {
   const question = await particulars({ new: uuid }, QUIET).then(itemOf, () => undefined)
   if (question?.title) show(question.title)
@@ -77,8 +78,8 @@ export function useGivenTopic(extras: Extras, given: () => string): void {
   onShow(add)
 }
 
-/** Adds a question's title to its topics. It replaces the earlier title `before`, and topics that contain it or are
- *  part of it. */
+/** Adds a question's title to its topics. The title replaces the earlier title `before`, all topics that contain the
+ *  new title, and all topics that are a part of it. */
 export function withTitleAsTopic(topics: string[], title: string, before = title): string[] {
   if (!title.trim()) return topics
   const others = topics.filter((topic) => topic === title || topic !== before)

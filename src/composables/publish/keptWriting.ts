@@ -15,8 +15,8 @@ import { editors, sending, sendsFrom } from './sending'
 
 /** Returns what the editor starts from: the text that `keptWriting` returns, or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting): NewsInWriting {
-  // The page's address may differ at the next visit, for example by a topic or an activity in it. So a new text is found
-  // by the question that it answers, or by its kind.
+  // The page's address may differ at the next visit, for example by a topic or an activity in it. So a new text is
+  // found by the question that it answers, or by its kind.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, {
     item: start.source,
@@ -31,15 +31,16 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
   return kept ? { ...kept, ...given } : start
 }
 
-/** For an editor whose item was changed elsewhere while its text was unsent: asks whether to open the newer version. */
+/** Asks whether to open the newer version of an item that was changed elsewhere while the text in this editor was
+ *  unsent. */
 export async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
   const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
   const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
   if (confirm) void replace({ path: `/${route}` as PagePath, query })
 }
 
-/** Keeps the text of an editor, and returns the one of an earlier visit unless the server has it. `item` is the stored
- *  item that is being edited. If that is published (`edits`), the earlier text is only offered. */
+/** Keeps the text of an editor. Returns the unsent text of an earlier visit, if there is one. `item`: the stored item
+ *  that is being edited. `edits`: this item is published. The earlier text is then only offered, not filled in. */
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
@@ -72,7 +73,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   })
   const read = () => {
     if (asText() === first) return undefined
-    // Opening the editor from an activity or a topic adds that to the earlier text, but only a change stores it.
+    // Opening the editor from an activity or a topic adds this activity or topic to the earlier text. The addition
+    // alone isn't stored, only a change by the user.
     if (asText() === opened) return unsent(kept)
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
@@ -84,7 +86,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     keptInput(name, read, { query: item || query, goesOn: Boolean(item), edits: edits && !sending.has(item) }),
   )
   if (!kept) return undefined
-  // The text may come from another tab. This tab takes over what that one remembered about it, such as its options.
+  // The text may come from another tab. This tab takes over what the other tab remembered about the text, such as its
+  // options.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
@@ -92,7 +95,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   return structuredClone(words) as unknown as T
 }
 
-/** Makes unsent texts for an agency personal if the writer no longer belongs to it and now acts for no agency. */
+/** Turns unsent texts for an agency into personal texts if the writer has left that agency. Does nothing while the
+ *  writer acts for any agency. */
 export async function takeOverAgencyTexts(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()

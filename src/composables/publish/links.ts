@@ -33,7 +33,7 @@ const lookUps = {
 export async function cardOf(link: string): Promise<OuterChain | string> {
   const url = parsed(link)
   if (url && isOurs(link)) {
-    // Links to this app have the page and its query behind a "#", or if there is none, in the path.
+    // A link to this app has the page and its query after a "#". In a link without "#" they are in the path.
     const [page = '', query] = (url.hash || url.pathname + url.search).split('?')
     const [, lookUp] = Object.entries(lookUps).find(([word]) => page.includes(word)) ?? []
     const card = lookUp?.(new URLSearchParams(query).get('id') ?? '').catch((failure: unknown) => {

@@ -40,7 +40,7 @@ export const optionsIn = (post: NewsInWriting) =>
     Object.keys(defaultOptions()).map((name) => [name, post[name as keyof NewsInWriting]]),
   ) as unknown as PublishOptions
 
-/** Whether the time of publication can still be chosen. `time`: the one chosen earlier. */
+/** Whether the time of publication can still be chosen. `time`: the time that was chosen earlier. */
 export const canSchedule = (released: boolean, time = ''): boolean => !released || readTime(time) > Date.now()
 
 /** A new key for a text, see `NewsInWriting`. */
@@ -72,7 +72,8 @@ export const emptyNews = (writing = newWriting()): NewsInWriting => ({
   outer_chain: {},
 })
 
-/** A stored vote has an end time, an editor's a duration: the time left in whole hours, or a day if none is left. */
+/** Converts a stored vote for the editor. A stored vote has an end time, but the editor needs a duration: the time left
+ *  in whole hours, or a day if no time is left. */
 function voteOf({ vote_title, vote, vote_time }: NewsItem): Vote {
   if (!vote_title || !vote?.length) return noVote()
   const hours = Math.ceil((toNum(vote_time) - Date.now()) / HOUR)

@@ -3,8 +3,8 @@ import { contentKind } from '@/model/publish'
 import { currentPage, stayChecker } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 
-/** Whether the chosen content kind may be published. If not, a message says why, and for "原创" without a verified name
- *  the page for verifying it opens. */
+/** Returns whether the chosen content kind may be published. If not, a message says why. The kind "原创" needs a verified
+ *  name. Without one, the page for verifying it opens. */
 export async function checkContentKind(is_original: number): Promise<boolean> {
   const [page, stays] = [currentPage()!, stayChecker()]
   if (!is_original) ShowToast('请选择特性')

@@ -14,14 +14,15 @@ interface Progress {
   covers?: Covers
   /** Only for a post in a circle. */
   column?: CircleColumn
-  /** The item or post that the text changes, as it was last loaded or sent here: the base of the three-way merge. */
+  /** The item or post that is being edited, as this tab last loaded or saved it: the base of the three-way merge. */
   before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
   /** The `writing` of the stored item when the editor opened it. It tells the server whether the item was changed
    *  elsewhere since. */
   after?: string
-  /** The uuid of the text's draft on the server. A text refused for its words is stored as a draft, too. */
+  /** The uuid of the text's draft on the server. If the server refuses a text for its words, it also stores the text as
+   *  a draft. */
   draft?: string
-  /** When the writer last published the text or saved it as a draft, with success. What was typed after that is
+  /** The time when the writer last published the text or saved it as a draft, with success. Anything typed later is
    *  unsent. */
   sent?: number
   /** What `changeKind` has kept for the editor of the other kind. */
@@ -51,7 +52,7 @@ export interface KeptText {
   writing: string
   /** The time of the last typing, or 0. */
   typed: number
-  /** The editor's content before the first change, as JSON. A text that equals it again isn't kept. */
+  /** The editor's content before the first change, as JSON. A text that is the same as this content isn't kept. */
   first?: string
   progress?: Progress
 }
@@ -68,7 +69,7 @@ export const unsentFor = (item: string): NewsInWriting | undefined =>
     .map(([, text]) => text as KeptText & NewsInWriting)
     .find(({ source }) => source === item)
 
-/** Deletes the stored copies of a text that was sent, or another tab would restore it as unsent. */
+/** Deletes the stored copies of a text that was sent. Otherwise another tab would restore the text as unsent. */
 const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
@@ -87,8 +88,9 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
   form: T,
 ): T => merged({ stored, loaded: recall(writing).before as Partial<T> | undefined, form })
 
-/** Keeps all but title, text and covers for the editor of another kind. Returns the text's key, which that editor takes
- *  over: so the server makes no second item. */
+/** Call this before opening the editor for another kind of item. It stores all fields for that editor except title,
+ *  content, type and covers. The caller passes title and content in the query of the editor's page, together with the
+ *  returned key: with the same key, the server doesn't create a second item. */
 export function changeKind({
   title: _title,
   content: _content,
@@ -100,8 +102,8 @@ export function changeKind({
   return others.writing
 }
 
-/** To be called when the writer has written another text over the whole earlier one. It gets a key of its own, since
- *  the earlier one may already be published, with only the answer lost. The text of a stored item keeps its key. */
+/** Call this when the writer has replaced the whole text by another one. The new text gets a new key, because the old
+ *  text may already be published, even if the server's answer was lost. The text of a stored item keeps its key. */
 export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
@@ -109,7 +111,8 @@ export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void
   if (options) remember(post.writing, { options })
 }
 
-/** Returns an empty text, after `changeKind` with what that has kept. Title and words come with the page's query. */
+/** Returns an empty text. After `changeKind` it has the fields that `changeKind` has kept. Title and content come with
+ *  the page's query. */
 export const startingNews = (writing?: string): NewsInWriting => {
   const start = emptyNews(writing)
   return { ...start, ...recall(start.writing).carriedOver }

@@ -68,7 +68,8 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
   const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
-  // `publishBody` sets the price of some kinds to 0. The edit must not remove a stored one.
+  // `publishBody` sets the price of some kinds to 0. The item's stored price is put back, so that the edit doesn't
+  // remove it.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
   remember(writing, { before: body })
@@ -94,7 +95,8 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
 
 export async function publishAndShow(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const uuid = await publishNews(page, body, sending)
-  // If the success page can't be loaded, the home page opens. The editors must close, or the text could be sent again.
+  // If the success page can't be loaded, the home page replaces all pages. An editor that stayed open could send the
+  // text again.
   const fail = () => void page.replaceAll('/pages/home/homePage/index')
   if (!uuid) return
   await untilBackOn(page)

@@ -2,7 +2,8 @@
 import { runningActions } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
 
-/** The key is the id of the published item that the text changes. For other texts it is their `writing`. */
+/** The latest attempt to send each text. If the text changes a published item, the key is the id of this item.
+ *  Otherwise the key is the `writing` of the text. */
 export const sending = new Map<string, Promise<unknown>>()
 let endedAttempts = 0
 /** The pages with an open editor, each with a function that returns the `writing` of its text. */
@@ -21,8 +22,8 @@ export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
 
 interface Text {
   writing: string
-  /** The id of the published item that the text changes. Two editors in a tab can have the same item open, so their
-   *  changes wait for each other, too. */
+  /** The id of the published item that the text changes. Two editors in a tab can have the same item open. Their
+   *  changes are then sent one after the other. */
   edited?: string
 }
 

@@ -29,7 +29,7 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     await push({ path: '/pages/video/videoPay', query: { uuid: video.id, writerId: video.writer.id, uid: video.uuid } })
   }
 
-  /** After the free preview of an unpaid video this leads to the purchase instead. */
+  /** Plays the current video. After the free preview of an unpaid video, it offers the purchase instead. */
   function play() {
     paused.value = atWall()
     if (!paused.value || asking) return
@@ -50,7 +50,8 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     if (resumes && !atWall()) paused.value = false
   })
 
-  // The event doesn't name the video: it may be the one that the viewer was buying, or the current one.
+  // The event doesn't tell which video was paid for. So both the video that the viewer was buying and the current video
+  // are loaded again.
   useBus('paySuccessCallback', () => {
     for (const video of new Set([buying, current.value]))
       if (video && isUnpaid(video))

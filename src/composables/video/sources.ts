@@ -1,4 +1,4 @@
-/** Where a video page gets the video that it opens at, and those that follow. */
+/** Loads the video that a video page opens with, and the videos that follow it. */
 import { homePage, homePage1, particulars, particulars3 } from '@/api/news'
 import type { Id } from '@/model/answer'
 import type { NewsItem } from '@/model/news'

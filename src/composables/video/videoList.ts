@@ -43,7 +43,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const index = ref(0)
   const current = computed(() => videos.value[index.value])
 
-  // Only videos after the current one are removed: without the earlier ones `index` would be wrong.
+  // Only videos after the current one are removed. Removing earlier videos would make `index` wrong.
   onBlocked((isTheirs) => {
     const isNext = (video: Video) => videos.value.indexOf(video) > index.value
     following.value = following.value.filter((video) => !isNext(video) || !isTheirs({ user: video.writer }))

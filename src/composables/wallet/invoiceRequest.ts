@@ -15,7 +15,8 @@ import {
 import { ShowToast } from '@/platform/dialogs'
 import { actingAgency } from '@/composables/account/self'
 
-/** The form for an invoice. Another kind of invoice or buyer starts the billing data anew and calls `cleared`. */
+/** The form for an invoice. When the user chooses another kind of invoice or buyer, the billing data start anew, and
+ *  `cleared` is called. */
 export function useInvoiceRequest(cleared: () => void) {
   const mechanism = actingAgency()?.mechanism_uuid
   const agency = useLoad(() => mechanism && mechanisminfo({ mechanism }).then(({ data }) => data))
@@ -28,8 +29,8 @@ export function useInvoiceRequest(cleared: () => void) {
   const special = computed(() => formData.FPLX === invoiceKind.special)
   const person = computed(() => formData.FPTTLX === invoiceBuyer.person)
 
-  /** Fills in the agency as the buyer of a special invoice. Its record may load late, so a recipient that the user has
-   *  typed in by then stays. */
+  /** Fills in the agency as the buyer of a special invoice. The agency's record may load late, so a recipient that the
+   *  user has already typed stays. */
   function fillFromAgency() {
     const record = agency.data.value
     if (!special.value || !record) return

@@ -24,8 +24,8 @@ export function useWithdrawal() {
     try {
       await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
-      // Unless the server has refused, the wallet isn't loaded again: a retry must send the same `wallet_uuid`, so that
-      // nothing is withdrawn twice.
+      // The wallet is loaded again only if the server has refused the request. After any other failure a retry must
+      // send the same `wallet_uuid`, so that nothing is withdrawn twice.
       if (troubleOf(failure).final) void info.reload()
       throw failure
     }

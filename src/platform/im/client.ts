@@ -17,7 +17,7 @@ export interface ImOptions extends UnsentStorage {
 }
 
 interface Events {
-  /** A received message, or one of the user's own, which may still be unsent. */
+  /** A message that was received or that the user has written. The user's own message may still be unsent. */
   message(record: ImMessage): void
   deleted(records: ImMessage[]): void
   conversations(content: ImContent): void
@@ -84,7 +84,8 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     bus.emit('message', record)
   }
 
-  /** Takes up stored messages: repeats recalls, and sends what hasn't failed. */
+  /** Goes on with the messages stored on the phone: repeats unfinished recalls, and sends messages that haven't
+   *  failed. */
   function resume() {
     for (const left of unsentStore.all()) {
       if (left.senderId !== ownId() || records.has(left.messageId)) continue
@@ -172,8 +173,8 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     async delete(chosen: ImMessage[]) {
       const { ids } = idsOf(chosen)
       outbox.drop(ids)
-      // An unsent message may have reached the cloud, with only the answer lost. Deleting hides it only from this user,
-      // so it is also recalled.
+      // An unsent message may have reached the cloud: perhaps only the answer was lost. Deleting hides the message only
+      // from this user, so it is also recalled.
       const unsent = chosen.filter(({ status }) => status !== 'success')
       await Promise.all([unsent.length && recall(unsent), connection.call('delete', { ids })])
       forget(ids)

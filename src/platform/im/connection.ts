@@ -25,7 +25,8 @@ interface Call {
   timer?: ReturnType<typeof setTimeout>
   resolve(result: unknown): void
   reject(failure: PlatformError): void
-  /** Checked just before the call is transmitted: its message may have been deleted meanwhile. */
+  /** Whether the call is still needed. This is checked just before the call is sent: its message may have been
+   *  deleted. */
   isWanted(): boolean
 }
 
@@ -98,8 +99,8 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
 
   function open() {
     const own = account()
-    // The session has expired while the connection was lost. `close` would forget `since`, and with it the events
-    // missed so far.
+    // If the session has expired while the connection was lost, this tries again later. `close` would forget `since`,
+    // and with it the events missed so far.
     if (!own && status === 'connecting') return void (comeback = setTimeout(open, RECONNECT))
     if (!own) return close()
     const host = (services.host || location.origin).replace(/^http/, 'ws')

@@ -71,7 +71,8 @@ export interface ImCalls {
   pin(arg: ImTarget & { top: boolean }): void
   recall(arg: { ids: string[] }): void
   delete(arg: { ids: string[] }): void
-  /** Returns those of the groups that the caller is a member of. Members get a group’s events without this call. */
+  /** Returns the ids of the given groups that the caller is a member of. Members get a group's events without this
+   *  call. */
   subscribe(arg: { ids: string[] }): string[]
   leave(arg: object): void
 }

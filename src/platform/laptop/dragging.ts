@@ -1,6 +1,6 @@
 /** Lets the mouse drag scroll areas as a finger does. */
 
-/** A drag across this share of a feed's width or a video's height goes on to the next one. */
+/** A drag across more than this share of a feed's width or a video's height turns to the next feed or video. */
 const TURN = 0.15
 const GLIDE = 400
 
@@ -55,7 +55,7 @@ export function beginDrag(from: Element, x: number, y: number): Drag | undefined
       arrive = () => {
         arrive = () => {}
         clearTimeout(over)
-        // The smooth scroll may still be under way, and scroll snapping would pull the area back.
+        // Ends the smooth scroll if it is still under way: scroll snapping would pull the area back.
         area.scrollTo({ [side]: goal, behavior: 'instant' })
         area.style.scrollSnapType = ''
       }

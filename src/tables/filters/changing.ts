@@ -7,13 +7,13 @@ type Table = FilterMenu | OptionGroup
 const content = (table: Table) => JSON.stringify(table, ['name', 'type', 'fliterName', 'value', 'submenu'])
 export const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
 
-/** For a filter bar whose menus may depend on the choices in it, such as prices for sales and rents for leases. The
- *  query contains only choices that the new menus still have. */
+/** Makes a function for a filter bar whose menus depend on its choices, such as prices for sales and rents for leases.
+ *  The function returns the new menus, and a query with only those choices that the new menus still have. */
 export function changingFilter<Query>(
   menusFor: (selection: Selection) => FilterMenu[],
   toQuery: (selection: Selection) => Query,
 ) {
-  /** For each menu the last choice, and the menu as it was then: a choice refers to positions in its menu. */
+  /** The last choice in each menu, with the menu as it was then: a choice consists of positions in that menu. */
   const made: { choice: string; menu: FilterMenu }[] = []
 
   return (selection: Selection): { menus: FilterMenu[]; query: Query } => {
@@ -26,8 +26,8 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // The same position chosen again in a replaced menu leaves `choice` as it was. But a new menu comes without marks,
-      // so a marked option was chosen in this menu: `isSubmenu` means "is chosen".
+      // If the user chooses the same position in a replaced menu, `choice` stays equal. The mark `isSubmenu` ("is
+      // chosen") then tells: a new menu has no marks, so a marked option was chosen in this very menu.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]

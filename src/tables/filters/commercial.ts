@@ -18,7 +18,7 @@ import { consumerQuery } from './query'
 
 const anyPrice = hierarchy('价格', [{ name: '不限', value: '' }], 'price')
 
-/** By the position of the type in `businessMenuType`: 全部, 租商铺, 买商铺, 租写字楼, 买写字楼. */
+/** The menus for each type, in the order of `businessMenuType`: 全部, 租商铺, 买商铺, 租写字楼, 买写字楼. */
 const byType: MenuTable[] = [
   [anyPrice, businessMenuSort, businessMenuMore],
   [rentMenu, businessRentMenuSort, businessMenuMore],

@@ -70,7 +70,7 @@ const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =
 export const businessMenuMore = businessMore([businessType], furniture)
 /** The sheet "更多" for offices. */
 export const businessMenuMoreNo = businessMore([], furniture)
-/** The sheet "更多" of the commercial list once the user has chosen something, but nothing in "类型". */
+/** The sheet "更多" of the commercial list if the user has made a choice in another menu, but none in "类型". */
 export const businessMenuMoreNew = businessMore([businessType], saleStatus)
 
 export const findHouseMenuList: MenuTable = deepFreeze([

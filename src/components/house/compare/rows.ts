@@ -141,7 +141,8 @@ const projects: Table<Project> = [
 const filled = <T>(table: Table<T>, sides: T[]): ContrastRow[] =>
   table.map(([label, cell]) => ({ label, cells: cell && sides.map((side) => cell(side)) }))
 
-/** Listings can be compared if they are for sale and of the same kind, such as two shops. Others get no rows. */
+/** Listings can be compared if they are for sale and of the same kind, such as two shops. Other listings get no
+ *  rows. */
 export function listingRows(sides: Listing[]): ContrastRow[] {
   const kind = sides[0]?.LRLX
   const alike = sides.every((side) => side?.LRLX === kind && side?.JYLX === '出售')
