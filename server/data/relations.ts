@@ -42,7 +42,7 @@ export const fansOf = (of: { id: number }): User[] =>
       .map(({ by }) => by),
   )
 
-/** Who follows whom: 1 nobody, 2 only `other` follows `me`, 3 only `me` follows `other`, 4 both follow each other. */
+/** Follows between two users: 1 none, 2 only `other` follows `me`, 3 only `me` follows `other`, 4 both. */
 export const relation = (me: Someone, other: { id: number }): number =>
   1 + (follows.has(other, me?.id ?? 0) ? 1 : 0) + (follows.has(me, other.id) ? 2 : 0)
 

@@ -16,8 +16,8 @@ import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { findPeople } from '../profile/people'
 
-/** The user's friend requests, except those between two users of whom one blocks the other. An accepted request is a
- *  friendship. */
+/** The user's friend requests. A request doesn't count if one of the two users blocks the other. An accepted request is
+ *  a friendship. */
 const unblockedRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
 const contactsOf = (me: User) =>
   unblockedRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))

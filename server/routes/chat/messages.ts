@@ -20,8 +20,7 @@ import '../../samples/messages'
 
 // Messages
 
-/** Messages from a user whom the reader has blocked are unwanted. The notice of an answer that the reader has paid for
- *  is an exception. */
+/** Messages from blocked users are unwanted, except the notice of an answer that the reader has paid for. */
 const isUnwanted = (message: StoredMessage, me: User) =>
   !!message.from && !message.bought && hasBlocked(me, message.from, itemBehind(message))
 

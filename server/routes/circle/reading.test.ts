@@ -116,8 +116,7 @@ it('ends reading and writing with the membership, and joining and renewing with 
   expect((await agent(circle.circleQuestionCreate, asked)).status).toBe(403)
 
   expect((await agent(circle.circleRenewUser, about)).status).toBe(200)
-  // With `is_shut_out` the app can tell members whom the owner has blocked that they can't take part, before they
-  // write.
+  // With `is_shut_out` the app can tell blocked members that they can't take part, before they write.
   blocks.set({ id: one.owner }, agentId, true)
   expect((await agent(circle.circleInfo, about)).body.data.is_shut_out).toBe(true)
   expect((await agent(circle.circleRenewUser, about)).status).toBe(403)

@@ -40,7 +40,7 @@ export const isRunning = ({ status, form, room, client }: RoomCooperation): bool
 export const ownSide = ({ form, to, ZLYJ = 0 }: Pick<RoomCooperation, 'form' | 'to' | 'ZLYJ'>) =>
   isOwnId(to?.id) ? { partner: form, share: 100 - Number(ZLYJ) } : { partner: to, share: Number(ZLYJ) }
 
-/** The customer to show on a cooperation's card: a customer whom the invited agent looks after. */
+/** The customer to show on a cooperation's card: one of the invited agent's own customers. */
 export function invitedCustomer({ client, to }: RoomCooperation): Customer | undefined {
   const customer = client.find((entry) => entry.client.with_user === to?.id)?.client
   return customer?.status === 0 ? undefined : customer
