@@ -91,16 +91,14 @@ test('going back waits for a picture that is on its way, and the second time lea
 test('closing the article editor waits for a photo that is on its way, and keeps it', async ({ page }) => {
   const editor = '/pages/redact/article/articleEdit?id=1'
   const text = top(page).getByRole('textbox', { name: '正文' })
-  let release = () => {}
-  const held = new Promise<void>((resolve) => (release = resolve))
-  await page.route('**/_platform/oss/*', (route) => held.then(() => route.continue()))
+  const upload = await hold(page, /_platform\/oss/)
   await start(page, 'reader')
   await open(page, editor)
   await text.fill('今天看了三套房')
   await chooseFromAlbum(button(page, '图片'), 'server/samples/files/clip-city.jpg')
   await press(page, '关闭')
   await said(page, '正在上传中...')
-  release()
+  upload.release()
   await isAt(page, 'homePage/index')
   await open(page, editor)
   await expect(text.locator('img')).toHaveCount(1)
