@@ -366,6 +366,7 @@ test('a like whose answer was lost has the right state after the next tap', asyn
     await is(false)
     const stored = page.waitForResponse(/article-like/)
     await like.tap()
+    await is(true)
     await stored
     await page.reload()
     await is(true)
