@@ -1,8 +1,9 @@
-/** The linter's rules, and the floors of `src`. Given by `-c`, since it looks for JSON and TypeScript alone. */
+/** The linter's rules, and the layers of `src`. The linter finds only JSON and TypeScript files by itself, so
+ *  `package.json` names this file with `-c`. */
 
-/** From the top: a file imports from its own floor or from those after it. */
-const floors = ['pages', 'components', 'composables', 'api', 'store', 'tables', 'model', 'utils', 'platform']
-const upwards = 'A file imports from its own floor or a lower one, and a page imports no page.'
+/** The layers from top to bottom. A file may import only from its own layer and from those after it. */
+const layers = ['pages', 'components', 'composables', 'api', 'store', 'tables', 'model', 'utils', 'platform']
+const upwards = 'A file imports from its own layer or a lower one, and a page imports no page.'
 const onlyLegacy = { group: ['**/legacy/**'], message: 'Only legacy code imports legacy code.' }
 
 const refuse = (files, ...patterns) => ({
@@ -10,16 +11,16 @@ const refuse = (files, ...patterns) => ({
   rules: { 'no-restricted-imports': ['error', { patterns }] },
 })
 
-const floorRules = floors.flatMap((floor, at) => {
-  const above = floors.slice(0, at).flatMap((one) => [`@/${one}`, `@/${one}/**`, `../**/${one}/**`])
+const layerRules = layers.flatMap((layer, at) => {
+  const above = layers.slice(0, at).flatMap((one) => [`@/${one}`, `@/${one}/**`, `../**/${one}/**`])
   if (!at)
     return refuse('src/pages/**', {
       group: ['@/pages/**', '../**/pages/**', './**/*.vue', '../**/*.vue'],
       message: upwards,
     })
   const higher = { group: above, message: upwards }
-  if (floor !== 'components' && floor !== 'composables') return refuse(`src/${floor}/**`, higher)
-  return [refuse(`src/${floor}/**`, higher, onlyLegacy), refuse(`src/${floor}/legacy/**`, higher)]
+  if (layer !== 'components' && layer !== 'composables') return refuse(`src/${layer}/**`, higher)
+  return [refuse(`src/${layer}/**`, higher, onlyLegacy), refuse(`src/${layer}/legacy/**`, higher)]
 })
 
 export default {
@@ -53,7 +54,7 @@ export default {
   },
   ignorePatterns: ['dist', 'node_modules'],
   overrides: [
-    ...floorRules,
+    ...layerRules,
     { files: ['server/routes/**'], rules: { 'rights/beside-the-record': 'error' } },
     {
       files: ['**/*.test.ts'],

@@ -11,7 +11,7 @@ import * as sfc from 'vue/compiler-sfc'
 import './server/clock.ts'
 import { LONG_ABSENCE, askAhead } from './src/askAhead.ts'
 
-/** Texts follow the reader's font scale: every text size of the app and of the control kit is multiplied by it. */
+/** Multiplies every font size and line height by the font scale that the user has set (`--q-scale`). */
 const scaled = (property: string, value: string) =>
   /^(--van-.*|)(font|font-size|line-height)(-(xs|sm|md|lg))?$/.test(property) && !value.includes('--q-scale')
     ? value.replace(/\b(\d*\.?\d+)px/g, 'calc($1px * var(--q-scale, 1))')
@@ -24,15 +24,15 @@ const kitVariables = new Map(
     .flatMap((rule) => [...rule.split('}')[0]!.matchAll(/(--van-[\w-]+): *([^;]+)/g)])
     .map(([, name, value]) => [name!, scaled(name!, value!)]),
 )
-/** Adds the value that the control kit gives a variable to each use of it. */
+/** Adds Vant's value of a variable as the default to each `var()` that reads it. */
 const withDefaults = (value: string): string =>
   value.replace(/var\((--van-[\w-]+)\)/g, (use, name: string) => {
     const given = kitVariables.get(name)
     return given ? `var(${name}, ${withDefaults(given)})` : use
   })
 
-/** The control kit's sheets set variables on the root. A sheet that arrived later would style all open pages anew, so
- *  the variables become defaults where they are used. */
+/** Replaces the variables that Vant's style sheets set on the root element by default values at each use. Otherwise the
+ *  browser would recalculate the styles of all open pages whenever it loads another sheet. */
 const adaptStyles = (): PostcssPlugin => ({
   postcssPlugin: 'adapt-styles',
   Rule(rule) {
@@ -45,8 +45,8 @@ const adaptStyles = (): PostcssPlugin => ({
   },
 })
 
-/** Screen readers skip the characters of the control kit's icon font. Older browsers take the value without the empty
- *  name. */
+/** Gives the characters of Vant's icon font an empty name, so that screen readers skip them. Older browsers don't know
+ *  such names and use the first `content`, which has none. */
 const silentIcons = (): PostcssPlugin => ({
   postcssPlugin: 'silent-icons',
   Declaration(declaration) {
@@ -56,8 +56,9 @@ const silentIcons = (): PostcssPlugin => ({
   },
 })
 
-/** With this first line the browser compiles a script beside the page while it arrives, and not function by function
- *  during a tap. Of the large libraries a page calls too little for that. */
+/** Adds a first line that tells the browser to compile the whole script while it loads. Without it, the browser
+ *  compiles each function at its first call, which delays taps. Pages call only a small part of the large libraries, so
+ *  these go without the line. */
 const compileEarly = (): Plugin => ({
   name: 'compile-early',
   generateBundle: {
@@ -70,7 +71,8 @@ const compileEarly = (): Plugin => ({
   },
 })
 
-/** Writes `askAhead` into the first page itself, before the styles, which a script would wait for. */
+/** Writes `askAhead` into `index.html` before the style sheets, since a script after them would wait until they have
+ *  loaded. */
 function headStart(): Plugin {
   let host = ''
   return {
@@ -84,8 +86,8 @@ function headStart(): Plugin {
   }
 }
 
-/** The plugin keeps every component's syntax trees, which only hot updates read again. In a build (only there is the
- *  template inlined) they are let go at once: moving a thousand of them kept the garbage collector busy. */
+/** Drops a component's syntax trees after compiling it, which saves memory and garbage collection. Only hot reload
+ *  needs them later, so this applies only to builds, where `inlineTemplate` is set. */
 const compileScript: typeof sfc.compileScript = (descriptor, options) => {
   const script = sfc.compileScript(descriptor, options)
   if (!options.inlineTemplate) return script
@@ -95,7 +97,8 @@ const compileScript: typeof sfc.compileScript = (descriptor, options) => {
 
 type Compiling = NonNullable<sfc.SFCTemplateCompileOptions['compilerOptions']>
 
-/** Whatever the templates call a link or a button can be reached by Tab; an `a` that hears taps is a link, too. */
+/** Lets the Tab key reach every element whose `role` is `link` or `button`. An `a` with a click handler gets the role
+ *  `link`. */
 const reachable: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
   if (node.type !== 1 || node.tagType > 1 || /^(button|input|textarea)$/.test(node.tag)) return
   const has = (name: string) =>
@@ -110,7 +113,8 @@ const reachable: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
   add('tabindex', '0')
 }
 
-/** The sign of Quorvi's coins is read out by its name. A picture without words is silent, also where taps are heard. */
+/** Names the icon of Quorvi's coins for screen readers. Pictures with an empty `alt` are hidden from them, even
+ *  pictures with a click handler. */
 const spoken: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
   if (node.type !== 1) return
   const { tag, props, loc } = node
@@ -124,7 +128,8 @@ const spoken: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
   } else if (tag === 'img' && says('alt', '')) add('aria-hidden', 'true')
 }
 
-/** Defining an operation does nothing else: those that only the back end answers need not travel. */
+/** Marks the definitions of operations as free of side effects. The build then leaves out those that the app never
+ *  calls. */
 const dropUnusedOperations = (): Plugin => ({
   name: 'drop-unused-operations',
   apply: 'build',
@@ -134,7 +139,7 @@ const dropUnusedOperations = (): Plugin => ({
   },
 })
 
-/** Tells `npm start` that the files are written: the build's process takes up to a second more to end. */
+/** Tells `npm start` as soon as the files are written, since the build's process ends up to a second later. */
 const tellWritten = (): Plugin => ({
   name: 'tell-written',
   writeBundle: { order: 'post', sequential: true, handler: () => void process.send?.('written') },
@@ -153,7 +158,7 @@ export default defineConfig({
       features: { optionsAPI: false },
       template: { compilerOptions: { nodeTransforms: [reachable, spoken] } },
     }),
-    // Without a filter the bundler waits for these two at each of several thousand modules and imports.
+    // The filters save time: the bundler calls these two plugins only for the modules and imports that match.
     withFilter(components({ dirs: [], dts: false, resolvers: [VantResolver()] }), {
       transform: { code: /resolve(Component|Directive)/ },
     }),
@@ -173,17 +178,17 @@ export default defineConfig({
     rolldownOptions: {
       checks: { pluginTimings: false },
       output: {
-        // What the first screen needs comes in one file, not in thirty that follow each other.
+        // The first screen needs one file instead of about thirty that are requested one after another.
         codeSplitting: {
           groups: [
             { name: 'first', tags: ['$initial'] },
-            // What most pages need comes once, soon after the first screen: each file costs a page's first opening more
-            // than its bytes do.
+            // Modules that at least 30 others share come in one file soon after the first screen. Many small files
+            // would delay a page's first opening more than their size does.
             { name: 'common', minShareCount: 30 },
-            // Each further sheet makes the browser gather the rules of all sheets anew.
+            // One style sheet for Vant: with each further sheet the browser processes the rules of all sheets again.
             { name: 'kit', test: /vant\/es\/.*\/(index\.css|style\/index\.mjs)$/ },
             { name: 'icons', test: ICON, minShareCount: 2 },
-            // Many tiny parts that the same pages share: they zip far better as one.
+            // The same pages share many tiny components. One file with all of them compresses far better.
             { name: 'legacyHouse', test: /src\/components\/legacy\/house\//, includeDependenciesRecursively: false },
           ],
         },
@@ -197,7 +202,7 @@ export default defineConfig({
     // Threads load the tested files faster than processes. They can't set the time zone, so `clock.ts` sets it here.
     pool: 'threads',
     restoreMocks: true,
-    // On a busy machine, loading a page's parts alone can take seconds.
+    // On a busy machine, importing a page's modules alone can take seconds.
     testTimeout: 30_000,
     hookTimeout: 60_000,
     server: { deps: { inline: ['vant'] } },
