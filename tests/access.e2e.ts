@@ -185,6 +185,7 @@ test('a list is filtered by ear', async ({ page }) => {
   await expect(any).toBeFocused()
   await homes.press('radio', '3室')
   await homes.press('button', '确认')
+  await expect(page.getByRole('status').getByText(/^(共|已显示)\d+条$/)).toBeAttached()
 
   await homes.press('button', '房型 已筛选 3室')
   await expect(homes.control('radio', '3室')).toBeFocused()

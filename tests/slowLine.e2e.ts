@@ -364,7 +364,10 @@ test('a like whose answer was lost has the right state after the next tap', asyn
     await is(seen)
     if (seen) await page.reload()
     await is(false)
-    const stored = page.waitForResponse(/article-like/)
+    // If the first answer says that the like is gone, the app sends the call again.
+    const stored = page.waitForResponse(
+      async (answer) => /article-like/.test(answer.url()) && (await answer.json()).data,
+    )
     await like.tap()
     await is(true)
     await stored
