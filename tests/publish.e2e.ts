@@ -565,7 +565,9 @@ test('a draft saved from a published post changes the post only when it is publi
   await press(page, '灵感', '写给十年后的小区', '参与活动', '微文')
   await expect(field(page, '分享')).toHaveValue('拆墙第一天')
   await page.goBack()
+  // The menu below names the activity, and its buttons would open the editor for this activity again.
   await open(page, MENU)
+  await expect(top(page).getByText('写给十年后的小区')).toHaveCount(0)
   await press(page, '微文')
   await expect(field(page, '分享')).toHaveValue('拆墙第一天')
   await expect(top(page).getByText('写给十年后的小区')).toHaveCount(0)
