@@ -156,7 +156,8 @@ interface Incoming {
   platform?: string
   /** Retries of a change have the same key. */
   key?: string
-  /** The identity to which the caller's browser tab belongs, as `identityKey` writes it. */
+  /** The user and agency for which the caller's page was opened, in the form of `identityKey`. The call is refused if
+   *  the session acts for another user or agency by now. */
   openedFor?: string
 }
 

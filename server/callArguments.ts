@@ -8,7 +8,8 @@ export interface CallArguments<Name extends string = string> {
   /** An argument as text. A list is joined by commas. */
   text(name: Name, otherwise?: string): string
   number(name: Name, otherwise?: number): number
-  /** Returns the sent arguments that `shape` names, converted to its types. Refuses invalid values. */
+  /** Reads the arguments that `shape` names, and converts each with the function given there. Refuses invalid
+   *  values. */
   fields<S extends Shape>(shape: S): Fields<S>
   page: number
   /** The number of rows on a page, by default 10. */

@@ -21,7 +21,8 @@ export interface Sent extends Frame {
 
 const connected = new Map<string, Set<WebSocket>>()
 
-/** Handles a frame. The answer holds the return value as its `subData`, and by default has the same `serverType`. */
+/** Handles a frame. The return value is the `subData` of the answer. The answer has the same `serverType` as the frame,
+ *  unless `onFrame` gets another one. */
 type Hear = (me: User, sent: Sent) => unknown
 export const frameHandlers = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>

@@ -8,7 +8,8 @@ import { greet } from './greeting'
 const server = await listen(port, undefined, (protocol) => protocol.startsWith('vite-'))
 const bundler = createBundler({ server: { middlewareMode: true, hmr: { server } }, appType: 'spa' })
 
-// The bundler writes to the response itself, so the promise never resolves.
+// The bundler writes its answer directly to `outgoing`. The promise never resolves, since a response returned here
+// would be a second answer.
 app.use('*', async ({ env }) => {
   const { incoming, outgoing } = env as HttpBindings
   const { middlewares } = await bundler

@@ -1,4 +1,5 @@
-/** The host of pictures, videos and documents: uploads, sample files, and sample pictures drawn from their key. */
+/** Serves pictures, videos and documents: uploads, sample files, and sample pictures that the server draws itself. The
+ *  file name in a sample picture's address says what to draw. */
 import { Hono } from 'hono'
 import { samplePicture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'

@@ -48,8 +48,8 @@ let thrown = ''
 const ended = new WeakSet<Session>()
 onSessionEnd((session) => void ended.add(session))
 
-/** Returns a function that gives the user's credential. It logs the user in if there is no session, or if a call has
- *  ended it. */
+/** Returns a function that gives the user's credential. The function starts a session if there is none, or if one of
+ *  the tested calls has ended it. */
 function logIn(me: User | undefined): () => string | undefined {
   let session: Session | undefined
   let credential: string | undefined
@@ -70,7 +70,7 @@ async function call(name: string, operation: Operation<Bag>, arg: Bag, authoriza
   )
   const { status, body } = await dispatch({ method: operation.method, path, query: {}, body: arg, authorization })
   const { message } = (body ?? {}) as { message?: string }
-  // Some intended refusals also have status 500, with a text of their own.
+  // Only the text `BROKEN` shows a crash, since some intended refusals also have status 500.
   if (message === BROKEN) broken.add(`${name}: ${thrown}`)
   return status === 200 ? undefined : message
 }

@@ -62,7 +62,7 @@ it('answers every operation without an internal error, for all kinds of callers'
         body: call.body,
         authorization: `Bearer ${token}`,
       })
-      // Some intended refusals also have status 500, with a text of their own.
+      // Only the text `BROKEN` shows a crash, since some intended refusals also have status 500.
       if (status === 501 || (body as { message?: string } | null)?.message === BROKEN) broken.push(`${name}, ${phone}`)
     }
   }

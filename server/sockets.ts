@@ -46,7 +46,7 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   })
 }
 
-/** `isOthers` tells by a connection's protocol whether another listener on this server handles it. */
+/** `isOthers` recognises, by their protocol, the connections of another listener on this server, such as hot reload. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
   // Without `allowSynchronousEvents`, each turn of the event loop takes one frame of a connection, so that a busy
   // connection doesn't hold up the others.

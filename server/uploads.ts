@@ -1,5 +1,5 @@
-/** Receives files: at the object store with a token for each file, and at the endpoint for direct uploads with the
- *  user's session. */
+/** Receives files in two ways: the object store requires a token for each file, and the endpoint for direct uploads
+ *  requires the user's session. */
 import { randomBytes } from 'node:crypto'
 import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
@@ -52,7 +52,8 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** Metadata lies at the top level of a file, in its `moov` box, or in a `trak` box inside that one. */
+/** A video file consists of nested boxes. Metadata is at the top level, in the `moov` box, or in a `trak` box inside
+ *  `moov`. */
 const HOLDERS = boxKinds('moov', 'trak')
 /** Boxes with metadata, such as the place of the recording. */
 const NOTES = boxKinds('udta', 'meta', 'uuid')

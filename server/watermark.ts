@@ -11,7 +11,7 @@ const MOST_POINTS = 64_000_000
 /** Pictures with a longer side are made smaller. */
 export const LONGEST_SIDE = 4096
 
-/** How the usual pictures made of pixels begin. Other uploads are never drawn: rendering a small but malicious SVG can
+/** The first bytes of the usual bitmap formats. Other uploads are never drawn: rendering a small but malicious SVG can
  *  take hours. */
 const POINTS = /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF....WEBP|\0...ftyp)/s
 export const hasPixels = (body: Uint8Array): boolean =>
@@ -49,7 +49,7 @@ const drawn = new WeakMap<StoredFile, { process: string; marked: Promise<StoredF
 const waiting: (() => Promise<void>)[] = []
 let isDrawing = false
 
-/** Draws one picture at a time: several large ones would occupy all threads, which reading files needs as well. */
+/** Draws one picture at a time: several large ones would occupy all threads, and no file could be read meanwhile. */
 export function drawInTurn<T>(work: () => Promise<T>): Promise<T> {
   const done = new Promise<T>((resolve, reject) => waiting.push(() => work().then(resolve, reject)))
   void drawAll()

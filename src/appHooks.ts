@@ -87,7 +87,7 @@ function renewForChats() {
 
 export function setUpAppHooks(): void {
   bus.on('socketRefused', renewForChats)
-  // Without this, nothing might ask the user of a chat page to log in again.
+  // Chat pages often send no request whose refusal would ask the user to log in again.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)

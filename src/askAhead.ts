@@ -1,6 +1,6 @@
 declare global {
-  /** Answers to requests that were sent before the app's script had loaded. The key is the address with the
-   *  credential. */
+  /** Answers to requests that were sent before the app's script had loaded. The key is the address and the
+   *  `authorization` header, separated by a space. */
   var quorviAhead: Map<string, Promise<[Response, string]>> | undefined
 }
 

@@ -1,4 +1,5 @@
-/** The code of the pages, a chunk for each. The list of chunks is long, so it is a chunk of its own. */
+/** Loads a page's code, a chunk for each page. `navigation.ts` imports this module lazily, since the list of all chunks
+ *  is long. */
 import type { Component } from 'vue'
 
 const files = import.meta.glob<{ default: Component }>([

@@ -16,7 +16,7 @@ async function withoutPictures(page: Page): Promise<void> {
   await cdp.send('Network.setBlockedURLs', { urls: ['svg', 'jpg', 'png', 'webp'].map((ending) => `*.${ending}*`) })
 }
 
-/** Visits that differ only in their `steps` are the same here, so one of them is enough. */
+/** Leaves out visits that differ from another one only in their `steps`, since the steps don't run here. */
 const distinct = (visits: Visit[]) => [...new Map(visits.map((visit) => [JSON.stringify(visit), visit])).values()]
 
 type Case = [name: string, disturb: string, change?: Partial<Visit>]

@@ -46,7 +46,7 @@ async function start({ program, settings }: Order): Promise<number> {
       timers.push(timer)
       return timer
     }
-  // The computer's time zone is UTC here, since the back end must set China's time zone itself.
+  // Simulates a computer in another time zone, where the back end must still use China's time.
   Object.assign(process.env, { TZ: 'UTC', QUORVI_TEST: '1', QUORVI_SMS_CODE: '123456', ...settings })
   const backEnd = {} as BackEnd
   scriptOf(program).runInThisContext()(backEnd, require, noted(setTimeout), noted(setInterval))

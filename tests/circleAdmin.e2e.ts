@@ -456,6 +456,6 @@ test('a circle’s new name shows even if its page was left before the answer', 
   await isAt(page, 'circle/more')
   await tap(page, '编辑资料')
   await call.continue()
-  // The user left the page before the name was saved. Opened again, the page waits for that, and then loads the name.
+  // The page was opened again before the name was saved. It waits until the name is saved, and then loads it.
   await expect(shown(page, '晨光读书会')).toBeVisible({ timeout: 7000 })
 })

@@ -107,7 +107,8 @@ test('a creator earns and withdraws exactly what a reader pays', async ({ page: 
     await check.getByLabel('身份证号').fill(IDENTITY)
     await check.getByRole('button', { name: '提交认证' }).click()
     await expect(check.getByText('实名认证已完成')).toBeVisible()
-    // This answer never comes, and isn't needed: the article's options ask the server again whether a price is allowed.
+    // The page `authentication/list` never learns that the check has passed. The article's options don't rely on that
+    // page: they ask the server themselves whether a price is allowed.
     await creator.route(/check\/certified/, () => {}, { times: 1 })
     await backTo(creator, 'authentication/list', 'articleSave')
     await publishFor(creator, '13')

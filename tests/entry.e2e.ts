@@ -133,7 +133,7 @@ test('a draft restores all values, and is deleted after the listing is submitted
   await expect(formRow(page, '楼盘').locator('.hint')).toHaveCount(0)
   await expect(formRow(page, '室内图').locator('.tile')).toHaveCount(3)
   await expect(top(page).locator('.contacts section')).toHaveCount(1)
-  // Before a draft opens, the form's input is saved as a draft. Here the input belongs to the very draft that opens.
+  // Opening a draft first saves the form's input. Here the input belongs to the same draft, so the draft opens with it.
   await fill(page, { 标题: '转角小铺' })
   await press(page, '草稿箱', '编辑')
   await said(page, '之前填写的内容已存入草稿箱')

@@ -10,7 +10,8 @@ const routeFiles = () =>
     (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
   )
 
-/** Lets the script find what the back end looks for beside its source files: its data files and its routes. */
+/** The bundled script runs from another folder. This plugin lets it still find the data files in the source folders. It
+ *  also bundles all routes, which `routes/index.ts` would otherwise look for in its own folder. */
 const keepPlaces: Plugin = {
   name: 'keep-places',
   enforce: 'pre',

@@ -7,8 +7,8 @@ import { answer, button, field, isAt, said, start, tap } from './taps'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { rows } from '../server/data/rooms'
 
-/** Calls the API as the page's user. The phone's id for push messages is sent along, since the tests skip the login
- *  page. */
+/** Calls the API as the page's user. `/user/edit` also tells the server the phone's id for push messages (`clientid`).
+ *  Usually the login page does that, but the tests skip it. */
 const callAs = (page: Page, path: string, data: object = {}) =>
   page.evaluate(
     async ([to, body]) => {

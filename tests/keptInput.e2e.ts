@@ -206,15 +206,15 @@ test('going back leaves a contract as it was, and the next visit offers the chan
     await tap(page, '湖景高层 全明户型')
     await expect(button(page, '编辑')).toBeVisible()
   }
-  // After a saved change or “放弃”, the next visit offers nothing, even if the tab was closed. Here a reload stands for
-  // closing the tab.
+  // After a saved change or “放弃”, the next visit doesn't offer “恢复”, even if the tab was closed. Here a reload
+  // stands for closing the tab.
   await page.reload()
   await reopen()
   await expect(button(page, '恢复')).toHaveCount(0)
   await press(page, '编辑')
   await price.fill('1')
   await reopen()
-  // An offer that was ignored stays, below the one for what was typed since.
+  // The app also keeps an older change that was neither restored nor given up. It offers the latest change first.
   await press(page, '编辑')
   await price.fill('2')
   await reopen()

@@ -27,7 +27,8 @@ function without(names: Set<string>, value: unknown): unknown {
 
 const emptied = (names: string, value: unknown = ''): Fields =>
   Object.fromEntries(names.split(' ').map((name) => [name, value]))
-/** If one of these fields is missing in a call to the path, it is emptied in the stored record. */
+/** Operations that replace the whole stored record: the operation's path, and the record's fields with their empty
+ *  values. A field that the app doesn't send becomes empty. */
 const records: [path: RegExp, empty: Fields][] = [
   [
     /^\/news\/[\w-]+\/edit$/,
@@ -96,8 +97,8 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // From the app's host, browsers get only the app's files. API calls there are answered only if the test makes them
-  // itself, such as to log in.
+  // `localhost` is the back end's host. From the app's host a page gets only files, so the app must call the back end's
+  // host. Calls by the test itself, such as to log in, lack this header and are answered on both hosts.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

@@ -559,13 +559,13 @@ test('a draft saved from a published post changes the post only when it is publi
   await press(page, '灵感', '旧房变新家', '参与活动', '微文')
   await field(page, '分享').fill('拆墙第一天')
   await page.goBack()
-  // The editor always opens with the unsent text. The text still belongs to its activity, even after the editor was
-  // opened from another activity.
+  // The editor opens with the unsent text even from another activity. The text still belongs to the activity for which
+  // it was begun.
   await open(page, MENU)
   await press(page, '灵感', '写给十年后的小区', '参与活动', '微文')
   await expect(field(page, '分享')).toHaveValue('拆墙第一天')
   await page.goBack()
-  // The menu below names the activity, and its buttons would open the editor for this activity again.
+  // Opens a new menu: the buttons of the current one would open the editor for the second activity again.
   await open(page, MENU)
   await expect(top(page).getByText('写给十年后的小区')).toHaveCount(0)
   await press(page, '微文')

@@ -364,7 +364,8 @@ test('a like whose answer was lost has the right state after the next tap', asyn
     await is(seen)
     if (seen) await page.reload()
     await is(false)
-    // If the first answer says that the like is gone, the app sends the call again.
+    // The first answer may be the lost one, which says that the like is gone. Then the app sends another call. So this
+    // waits for the answer that the like is set.
     const stored = page.waitForResponse(
       async (answer) => /article-like/.test(answer.url()) && (await answer.json()).data,
     )

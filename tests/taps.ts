@@ -169,7 +169,7 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await page.unroute(call, lose)
 }
 
-/** Holds matching calls back until `release` is called. If `refusal` is given, it is then their answer. */
+/** Holds matching calls back until `release` is called. Then they go on to the server, or get `refusal` as answer. */
 export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))

@@ -137,7 +137,7 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
     await tap(page, '保存')
     await said(page, '网络连接失败，请稍后再试')
   })
-  // The application can be confirmed although the answer to its saving got lost. Then nothing is left to withdraw.
+  // The user can confirm the withdrawal although the answer to “保存” got lost. Then nothing is left to withdraw.
   await tap(page, '确认提现')
   await expect(shown(page, '提现金额：0元')).toBeVisible()
   await expect(shown(page, '专票.ofd')).toBeHidden()

@@ -1,5 +1,5 @@
-/** Chat cards about listings, projects and invitations. They are built from the stored records, not from what the
- *  sender's phone says: receivers rely on them. */
+/** Chat cards about listings, projects and invitations. The server builds them from the stored records, since the
+ *  sender could put false data into a card. */
 import * as cards from '../../src/model/chatCards'
 import { pairsOf } from './cooperations'
 import { mayRead } from './customerRights'

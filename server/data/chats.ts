@@ -24,7 +24,7 @@ interface Side {
   user: User
   /** The id of the latest message that this user has read. */
   read: number
-  /** The id of the latest message that was deleted together with the conversation. */
+  /** The user has deleted the conversation up to the message with this id, and sees only later messages. */
   cleared: number
   deleted: Set<number>
   /** When it was pinned. */

@@ -86,7 +86,8 @@ function club(values: NewClub & Partial<Club>): Club {
   }
 }
 
-/** How many days before its end a membership can be renewed. The same holds for the circle's own service. */
+/** How many days before its end a membership can be renewed. The circle's own year of service (`Club.expires`) can be
+ *  renewed equally early. */
 export const RENEWAL_DAYS = 30
 
 /** When a membership that begins at `from` ends. Some circles have one yearly end date for all members: a membership
@@ -95,7 +96,7 @@ export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'creat
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)
   let years = 0
-  // Counted from the circle's first day, so that 29 February returns in leap years.
+  // Adds all years to the first day at once: added one by one, 29 February would become 28 February for good.
   while (begun.add(years, 'year').valueOf() <= from + RENEWAL_DAYS * DAY) years++
   return stamp(begun.add(years, 'year').valueOf())
 }

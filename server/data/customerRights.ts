@@ -15,8 +15,8 @@ const keepsListing = (me: Viewer, { row }: Pair) => {
   return !!entry && isKeeper(me, entry)
 }
 
-/** Whether the user is the customer's agent, a head of the agency, or the agent of a listing that an accepted
- *  invitation pairs with this customer. Only these users see the phone number and may write follow-ups. */
+/** Whether the user is the customer's agent, a head of the agency, or a partner in a cooperation: the agent of a
+ *  listing that is offered to this customer. Only these users see the phone number and may write follow-ups. */
 export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))

@@ -262,7 +262,7 @@ export const events = {
   // Money
   income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
     const item = itemOf(about)
-    // The buyer isn't named after a block between buyer and seller. The same holds if the item answers the buyer's
+    // Leaves out the buyer's name if buyer or seller has blocked the other, or if the item answers the buyer's
     // anonymous question.
     const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
     return {

@@ -12,8 +12,8 @@ export interface Posted extends ImDraft {
   recalled: boolean
 }
 
-/** `read`: the time of the latest message that the user has read. `removed`: the time of the message that was the
- *  latest when the user removed the conversation from the list. */
+/** `read`: the time of the latest message that the user has read. `removed`: after the user has removed the
+ *  conversation from the list, it returns with the first message that is later than this time. */
 interface Side {
   read: number
   removed: number

@@ -1,5 +1,5 @@
-/** The card below a news item that links to a listing, a circle, a video or an online shop. It is built when it is
- *  shown: the record may have changed or be gone. */
+/** The link card below a news item, for a listing, a circle, a video or an online shop. It is built each time the item
+ *  is shown, since the linked record may have changed or been deleted. */
 import type { Bag } from '../../src/api/endpoint'
 import { circleLink, roomLink, videoLink } from '../../src/model/linkCard'
 import { newsType, type Link, type OuterChain } from '../../src/model/news'

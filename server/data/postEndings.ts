@@ -51,8 +51,8 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Deletes the member's unpublished posts. Call it before the member is removed or banned: later `isPublished` ignores
- *  the membership's end date. */
+/** Deletes the member's unpublished posts. Call it before the member is removed or banned. Afterwards, a post that was
+ *  waiting for the membership's renewal would count as published, and would stay. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
@@ -103,8 +103,8 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** Who takes over a circle first: the rank of each `circleRole`, by the role's number. Partners come first, then
- *  administrators. */
+/** Members inherit a circle in this order: partners, administrators, guests, ordinary members. `ranks[role]` is the place
+ *  of a `circleRole` in this order. The lowest comes first. */
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
 

@@ -77,7 +77,8 @@ interface Application {
 }
 const applications = new Map<Holder, Application>()
 
-/** Returns the holder's next withdrawal. Its number is valid once, so that a retry doesn't pay out twice. */
+/** Returns the draft of the holder's next withdrawal. Its number is valid for one withdrawal, so that a retry doesn't
+ *  pay out twice. */
 export function applicationOf(holder: Holder): Application {
   if (!applications.has(holder))
     applications.set(holder, { number: `TX${stamp().replace(/\D/g, '').slice(0, 8)}${randomInt(1e7, 1e8)}` })

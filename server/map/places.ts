@@ -210,8 +210,8 @@ const kinds: [typecode: string, type: string, ending: string][] = [
   ['080600', '影剧院', '影城'],
   ['160100', '银行', '储蓄所'],
 ]
-/** 27 endings for made-up place names: one for each of the three places in each cell of a block of three by three
- *  cells. So neighbouring cells never repeat a name. */
+/** 27 endings for the names of made-up places. Each cell of the map has three places, and any block of three by three
+ *  cells uses all 27 endings, so that places near each other have different names. */
 const parts =
   '东里 西园 南苑 北路 新村 一里 二里 中路 书香里 和平里 东路 小区 西路 南路 三里 四里 老街 桥头 市场 公园 花园 北苑 东园 西里 前社 后社 大厝'.split(
     ' ',
@@ -256,8 +256,8 @@ export function placesBetween(low: Point, high: Point, margin = 0): Place[] {
 const fits = (typecode: string, types: string[]) =>
   !types.length || types.some((type) => typecode.startsWith(type.replace(/(00){1,2}$/, '')))
 
-/** About how far around a point places are made up, in metres. Making up places for a whole city would block the server
- *  for seconds. */
+/** Around a point, places are invented up to about this many metres away. Inventing them for a whole city would block
+ *  the server for seconds. */
 const FAR = 5000
 
 export function placesAround(

@@ -21,8 +21,7 @@ const [, , manager, partner, colleague] = staffOf(brokerAgency) as [number, numb
 
 type Kind = 'sale' | 'rent' | 'shop'
 
-/** Gives the record that was just added to a list this earlier date, and moves it down to where the date
- *  belongs. */
+/** Changes the date of a list's first record, which was just added, and moves the record down to its place by date. */
 function backdate<T extends { created_at: string }>(list: T[], created_at: string) {
   const record = Object.assign(list.shift()!, { created_at })
   const older = list.findIndex((other) => other.created_at < created_at)

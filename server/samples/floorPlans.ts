@@ -1,8 +1,8 @@
 /** Floor plans of the sample homes, shops and offices, each drawn for its own rooms and area. */
 import { paperDrawings } from './papers'
 
-/** `size` is the room's area in proportion to the others. `fitting` is the furniture as SVG, drawn from the left end of
- *  the room's outer wall. */
+/** `size` is the room's area in proportion to the others. `fitting` is the furniture as SVG: x runs along the room's
+ *  outer wall from its left end, and y into the room. */
 interface Space {
   name: string
   size: number

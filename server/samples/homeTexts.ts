@@ -51,8 +51,8 @@ function traitsOf(room: Room): Traits {
   // A house has floors of its own.
   const isHouse = flat.FWYT === '别墅'
   const floor = !isHouse && Number(flat.XXDZ?.split('-')[1])
-  // The headline of a listing calls the first three floors low in any building. Its other facts go by the building's
-  // height. If the two differ, texts don't mention the level.
+  // The figures at the top of a listing's page call the first three floors low in any building. The rest of the page
+  // goes by the building's height. If the two differ, texts don't mention the level.
   const isPlain = !isHouse && floorLevel(flat) === floorLevel(flat, { lowUpTo: 3 })
   const level = isPlain ? floorLevel(flat) : ''
   const age = new Date().getFullYear() - Number(building?.JCND)

@@ -45,7 +45,8 @@ const others = homesOf(isColleague)
 const ownBuyers = clients.filter((one) => one.with_user === agent.id && buys(one) && !hasDeal(one))
 const otherBuyers = clients.filter((one) => isColleague(one.with_user) && buys(one) && !hasDeal(one))
 const [first, second] = [pick(otherBuyers, 0), pick(otherBuyers, 1)]
-/** This customer already has a deal. A cooperation with such a customer can't be chosen for a new deal. */
+/** This customer already has a deal. The page for a new deal shows the cooperation, but doesn't let the agent choose
+ *  it. */
 const served = clients.find((one) => isColleague(one.with_user) && one.with_user !== first.with_user && hasDeal(one))!
 
 // For each cooperation: side, inviter, listings, customers, and the inviter's share in percent. The oldest comes first.

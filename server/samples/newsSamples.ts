@@ -345,8 +345,8 @@ called('契税、个税').files = [taxes]
 called('一份二手房估价').files = [checklist, taxes]
 called('收房那天').files = [paper('收房工具与步骤')]
 
-/** Finds the agencies' published home that fits and whose price is nearest to `price`: in 万元 for a sale, in 元 a month
- *  for a rent. */
+/** Of the agencies' published homes that `fits` accepts, finds the one whose price is nearest to `price`: in 万元 for a
+ *  sale, in 元 a month for a rent. */
 export const homeFor = (price: number, fits: (room: Room) => unknown): Room | undefined =>
   rooms
     .filter((room) => room.LRLX === '住宅' && room.with_mechanism && onShelf(room) && fits(room))

@@ -1,4 +1,4 @@
-/** Sample listings, and the entries of listings and projects in the sales centre. */
+/** Sample listings, and the entries (`Row`) that offer listings and projects. */
 import { projectStatus } from '../../src/model/project'
 import { listingStatus, type ListingStatus, type Trade } from '../../src/model/room'
 import { membersOf } from '../data/agencies'
@@ -55,8 +55,8 @@ export type GivenFields = Pick<
   FWXZ?: string
 }
 
-/** The private owners, each with the fixed facts of one listing. Their order decides which sample listing each entry
- *  gets, see `sellerAt`. */
+/** The private owners, each with the fixed facts of one listing. Every ninth sample listing belongs to the next owner:
+ *  see `sellerAt`. */
 const sellers: [name: string, own: GivenFields][] = [
   [
     // The small flat in which the reader has lived for six years.

@@ -44,8 +44,8 @@ type InviteDeal = Invite & Ids<'room_id'> & { client_id?: Id } & Record<'HTBH' |
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }
 type ProjectArg = { new_project_id?: Id; sale_center_id?: Id }
 type StatusArg = ById & { room_status: ListingStatus }
-/** `with_user`: the agent whose request is decided. A page that is out of date must not decide on another agent's later
- *  request. */
+/** `with_user`: the agent whose request the page shows. The server refuses the call if another agent's request has
+ *  replaced it since. */
 type ReviewArg = ById & Pick<SalesRow, 'with_user'>
 type Reviewed = Answer<Pick<SalesRow, 'status'>>
 type FollowArg = ById & { info: string; type: RoomFamily }

@@ -50,7 +50,8 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-/** These calls must succeed even if another tab has switched the identity, so they don't send `x-opened-for`. */
+/** With the header `x-opened-for` the server refuses a call after another tab has switched the identity. These calls
+ *  must succeed all the same, so they don't send it. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
 /** Headers beyond the interface go only to a back end with extensions. Other back ends may refuse them by their CORS

@@ -43,8 +43,8 @@ export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined
   return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
 }
 
-/** Does the work, and returns whether it succeeded. Work that returns false, or throws an error of its own, must have
- *  told the user why. */
+/** Runs `work`, and returns whether it succeeded. Only failures of requests and of the phone are shown to the user
+ *  automatically. If `work` returns false or throws anything else, it must tell the user why. */
 export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false
@@ -58,7 +58,8 @@ export async function accepted(work: () => unknown): Promise<boolean> {
 }
 
 interface ActOptions {
-  /** The record that the action changes. Needed if one component acts on several records. */
+  /** The record that the action changes. Taps are then ignored only while an action on the same record is running. Set
+   *  this if one component acts on several records. */
   of?: unknown
   /** Covers the page with this text until the answer. */
   busy?: string
@@ -70,14 +71,15 @@ interface ActOptions {
 
 export type Act = (work: () => unknown, options?: ActOptions) => Promise<boolean | undefined>
 
-/** `useAct` for functions outside a setup. Pass `currentPage()`, read before the first `await`, and name the record in
- *  `of`. */
+/** `useAct` for functions outside a component's setup. Call `currentPage()` before the first `await`: later the user
+ *  may be on another page. Name the record in `of`. */
 export const actionsOf =
   (page: PageInstance | undefined, self: unknown = page): Act =>
   (work, { of = self, busy, done, failed } = {}) =>
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
-      // What an earlier visit to this page is still sending should arrive first.
+      // An earlier visit to this page may still be sending. Its changes must arrive first, or they would overwrite the
+      // new ones.
       const before = ended && lastVisitSent(page)
       if (before) await before
       const went = await accepted(work).finally(ended)
@@ -108,8 +110,8 @@ export function changeFields<T extends object>(record: T, values: Partial<T>): (
   return () => void Object.assign(record, old)
 }
 
-/** Counts the changes that pages show without reloading, such as optimistic updates, once the server has accepted them.
- *  If the count rises while a page loads data, the answer may lack the latest change. */
+/** Counts the accepted changes that pages show without reloading, such as optimistic updates. If the count rises while
+ *  a page loads data, the answer may lack the latest change, so the page loads the data again. */
 export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if `send`
@@ -130,7 +132,7 @@ export interface Mark<T> {
   count?: keyof T
 }
 
-/** Turns a flag of a record on or off, as an optimistic update. `places` are all copies of the record that show. */
+/** Turns a flag of a record on or off, as an optimistic update. `places` are all copies of the record on the page. */
 export function toggleFlag<T extends object>(
   name: string,
   places: readonly [T, ...T[]],

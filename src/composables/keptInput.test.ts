@@ -34,7 +34,8 @@ vi.mock('@/platform/pages', () => ({
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
-/** Opens a page and reloads it, without closing it before. `meanwhile` runs before the reload. */
+/** Opens a page and reloads it. `meanwhile` runs before the reload. A real reload doesn't stop the scope, so the
+ *  storage is put back as it was before that. */
 function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   const scope = effectScope()
   const shown = scope.run(open)!

@@ -54,7 +54,8 @@ export function inputsOn({ views, lastViews }: PageInstance): Ids {
   views.set(INPUTS, () => ids)
   return ids
 }
-/** The ids of the inputs on pages that have not been reopened since a reload. No other page may restore such input. */
+/** The ids of what the user typed on pages that are still closed after a reload. Such a page opens again when the user
+ *  goes back to it. Until then no other page may take its text. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
 export const hasInputBelow = (): boolean =>
   Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => unopenedInputs().includes(idIn(key)))))
@@ -73,8 +74,8 @@ interface HoldOptions {
   waits?: boolean
 }
 
-/** Stores what `read` returns when the tab is hidden or closed, and at `leave`. The
- *  returned `kept` is earlier input to fill in. */
+/** Calls `read` and stores the result whenever the tab is hidden or closed, and at `leave`. The returned `kept` is
+ *  earlier input that the form should fill in. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -171,8 +172,9 @@ const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
 
 const waiting = new WeakSet<PageInstance>()
-/** Goes back once the page's files are uploaded and the app has read their data, since only uploaded files can be kept.
- *  If the user goes back a second time meanwhile, the page closes without these files. */
+/** Goes back once the page's files are uploaded, since only uploaded files can be kept. This also waits until the
+ *  server has read documents, such as identity cards. If the user goes back a second time meanwhile, the page closes
+ *  without these files. */
 async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
   waiting.add(page)
   // Tells `stayChecker` that the user is leaving.

@@ -1,5 +1,5 @@
-/** `await latest(request)` never settles if a newer request begins before the answer: nothing after it runs, not even
- *  `catch` or `finally`. */
+/** Ignores outdated answers. If a newer request begins before the answer to `await latest(request)`, this `await` never
+ *  ends: nothing after it runs, not even `catch` or `finally`. */
 export function useLatest() {
   let latest = 0
   return <T>(request: Promise<T>): Promise<T> => {

@@ -16,7 +16,8 @@ export interface LoadOptions<T> {
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** Shows a toast after a failure, with this text if it fits, see `toastFor`. */
+  /** Shows a toast with this text after a failure. If the server can't be reached, the toast says so instead: see
+   *  `toastFor`. */
   failureText?: string
 }
 

@@ -51,7 +51,7 @@ export const longPress = (open: (at: Press) => void, { release }: { release?: nu
       if (press && release && event.timeStamp - press.since >= release) call(pointOf(event))
       else end()
     },
-    /** On a touch screen the browser's own menu would interrupt the press, so it never opens. With a mouse, the right
+    /** The browser's own menu never opens: on a touch screen it would interrupt the press. With a mouse, the right
      *  button does the same as a long press. */
     contextmenu(event: MouseEvent) {
       event.preventDefault()

@@ -23,8 +23,8 @@ import { latestTap } from './latestTap'
 
 const PERSON = '0'
 
-/** Offers to switch to the identity that a notice's page needs. Returns the page from which to open the notice's page,
- *  or undefined if the notice's page must not open. */
+/** A notice belongs to one identity of the user: an agency, or the private person. If the user acts under another one,
+ *  a dialog offers to switch. Returns the open page that may then open the notice, or undefined if none may. */
 async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
   const stays = latestTap()

@@ -32,8 +32,8 @@ export interface PagedList<T> {
     clear?: boolean
     /** Keeps the old rows if the answer has none. */
     keep?: boolean
-    /** With `clear`: screen readers announce the number of rows. By default they don't after the first load. Set this
-     *  if the user has searched. */
+    /** Whether screen readers announce the number of rows after a reload with `clear`. By default they do, except after
+     *  the list's first load. Set this if the first load is already a search by the user. */
     asked?: boolean
   }): Promise<void>
   /** Loads all pages again that the list has so far, for example after an edit on another page. The scroll position
@@ -71,7 +71,8 @@ export function usePagedList<T>(
   let page = 0
   /** The number of rows in a full page, taken from the answers: the server may not follow `limit`. */
   let pageSize = 1
-  /** `held - rows.value.length`: how many rows the server's list may have lost since the latest page was loaded. */
+  /** The number of rows after the latest load, plus the calls of `removedOnServer` since. The difference to the current
+   *  number of rows is how many rows the server's list may have lost. */
   let held = 0
   let latest = 0
   let again = reloadAll

@@ -12,7 +12,7 @@ export const openForResult = <T>(target: Target, take: (data: T) => void): Promi
   push(target, { events: eventsOf(take) })
 
 /** Returns a function that opens the picker page `target`. Pass the current choice to this function if the picker shows
- *  it. `take` gets the new choice, even after a reload. */
+ *  it. `take` gets the new choice, even if the app was reloaded while the picker was open. */
 export function usePicker<T>(target: Extract<Target, string>, take: (data: T) => void) {
   const page = usePage()
   const { above } = page

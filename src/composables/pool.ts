@@ -38,7 +38,6 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
 }
 
-/** Some pages opened from this list reset it after a change, see `useReturnToPool`. */
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {
   const page = usePage()
   const tab = ref(0)
@@ -71,6 +70,7 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
     text.value = name
     if (name !== asked.name || asked.search) void ask({ name, search: '' })
   })
+  // Pages opened from this list can reset it after a change, see `useReturnToPool`.
   page.ops.handleChange = handleChange
   void list.reload()
   onReturn(list.reloadAll)

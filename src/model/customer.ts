@@ -56,8 +56,8 @@ export interface CustomerDetail extends Customer {
 
 export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
 
-/** `status` of a viewing: whether the listing's public page shows the agent's feedback. The server derives `DWZS`
- *  from it. */
+/** `status` of a viewing: whether the listing's public page shows the agent's feedback. The server sets the viewing's
+ *  `DWZS` to match. */
 export const feedbackStatus = { shown: 1, hidden: 2 } as const
 
 /** One house shown to one customer. */
@@ -66,12 +66,13 @@ export interface Viewing {
   /** "yyyy-mm-dd hh:MM" */
   DKRQ: string
   DKLX?: string
-  /** The listings of the whole appointment. `DKFY`: the ids of their entries in the sales centre. `room_s`: the
-   *  entries themselves, set only while an agent arranges a viewing. */
+  /** An agent can arrange viewings of several houses at once. `DKFY`: the `SalesRow` ids of all these houses. `room_s`:
+   *  the rows themselves, set only in the form that arranges the viewings. */
   DKFY?: Id[]
   room_s?: SalesRow[]
-  /** `DKHX`: whether the customer saw this home, or one with the same or the mirrored layout. `DKFK`: how interested
-   *  the customer is. The server sends both lists as JSON text, or an empty text. */
+  /** Lists of the options that the agent has ticked. `DKHX`: which homes the customer saw (this one, one with the same
+   *  layout, one with the mirrored layout). `DKFK`: how interested the customer is. The server sends each list as JSON
+   *  text, or as an empty text. */
   DKHX?: string | string[]
   DKFK?: string | string[]
   /** Reason for dissatisfaction: category and reason, joined by "-". */

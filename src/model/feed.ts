@@ -6,8 +6,8 @@ import type { Project } from './project'
 import type { Listing } from './room'
 import type { Person } from './user'
 
-/** `newsType`: the card that shows a feed entry. Some codes differ from those of `news_type`. Only the feed 深度 sends
- *  the codes of `news_type` in `newsType`. */
+/** `newsType`: the kind of card that shows a feed entry. The kind of the item is `news_type`, which has other codes.
+ *  For the feed 深度 the server sends the item's kind as `newsType`, too, and `DepthFeed` converts it. */
 export const feedType = {
   article: 0,
   circle: 1,
@@ -130,7 +130,7 @@ export function toNewsCard(record: FeedItem | NewsItem, time?: string): FeedItem
   }
 }
 
-/** The fields that identify an entry and its author. Circle posts outside of feeds have them, too. */
+/** The fields that identify an entry and its author. Each kind of entry has only some of them. */
 export type Entry = Partial<
   Pick<FeedItem, 'id' | 'uuid' | 'newsType' | 'circlesArticleId' | 'uid' | 'withUser'> & {
     user: { uid?: Id; id?: Id }
@@ -154,7 +154,7 @@ export interface CloseTarget {
 export const authorOf = ({ user, withUser, uid }: Entry): Id | undefined =>
   user?.uid || user?.id || withUser || uid || undefined
 
-/** The record that the menu behind an entry's cross acts on. Undefined for entries that the menu can't remove, such as
+/** The record that the menu of an entry's × button acts on. Undefined for entries that this menu can't remove, such as
  *  projects. */
 export function closeTargetOf(entry: Entry): CloseTarget | undefined {
   const { id, uuid, handHouse, circlesArticleId, newsType: kind } = entry

@@ -11,8 +11,8 @@ export interface ListingKind {
   LRLX: RoomKind
   JYLX: Trade
 }
-/** `key`: the stored draft from which the form was filled. `writing`: the key that the app gives a new draft. If the
- *  form is saved again, it replaces the draft with this key. */
+/** `key`: the key of the stored draft from which the form was filled. `writing`: the key that the app gives a new
+ *  draft, so that saving the form again replaces this draft. */
 export type ListingForm = ListingKind & Values & { key?: string; writing?: string }
 
 const names = (text: string) => text.trim().split(/\s+/)

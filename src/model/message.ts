@@ -1,7 +1,7 @@
 import type { Id } from './answer'
 import type { Person } from './user'
 
-/** `action` of `dynamicList`: whether its news items are by followed authors, or the most popular ones. */
+/** `action` of `dynamicList`: whether to load news items by followed authors, or the most popular ones. */
 export const activityKind = { followed: 1, recommended: 2 } as const
 export type ActivityKind = (typeof activityKind)[keyof typeof activityKind]
 

@@ -22,7 +22,8 @@ export interface Commodity {
   specification: Variant[]
 }
 
-/** An order: the commodity, and the item that it is bought for. Each purpose sends only some of the fields. */
+/** An order for a commodity. Other ids name what the purchase concerns, such as the promoted article or the circle that
+ *  the user joins. Which fields are sent depends on the kind of purchase. */
 export interface OrderForm {
   commodity: Id
   pay_type: PayChannel

@@ -4,7 +4,7 @@ import type { Circle } from './circle'
 import type { Listing } from './room'
 import type { Person } from './user'
 
-/** `news_type`: the kind of a news item. Some codes differ from those of the cards, see `feedType`. */
+/** `news_type`: the kind of a news item. Feed entries also have a `newsType` with other codes: see `feedType`. */
 export const newsType = { article: 0, video: 1, micro: 2, question: 3, answer: 4, vote: 5 } as const
 
 /** Whether the body is HTML, and not plain text. */
@@ -149,8 +149,8 @@ export interface Payers {
   list: { user_model: Pick<Person, 'avatar'> }[]
 }
 
-/** A question or an answer comes as the `data` of a thread, beside all answers. Any other item comes without a
- *  thread. */
+/** The server sends a question or an answer as a thread: the item itself (`data`), the question of an answer
+ *  (`questions`), and all answers to the question (`other_answer`). It sends any other item without a thread. */
 export type NewsDetail = (NewsItem & { data?: undefined }) | NewsThread
 
 export interface NewsThread {

@@ -16,8 +16,8 @@ const facilityCodes = new Map(Object.entries({ JT: '交通', JY: '教育', YL: '
 /** Some records store a code in place of the type's name. */
 export const facilityType = (type: string): string => facilityCodes.get(type) ?? type
 
-/** Separates the entries of a joined text. A comma before an option such as "t_1000" is no separator: it belongs to the
- *  address of a video's still picture. */
+/** Separates the entries of a joined text. The address of a video's still picture can end with options, such as
+ *  ",t_1000,f_jpg". The commas before these options are no separators. */
 const JOINT = /、|\|-=-\||,(?![a-z]{1,2}_[a-z\d]+(?:,|$))/
 
 /** Tags, names and keys are stored as a list, as JSON text or joined. */

@@ -11,7 +11,8 @@ export const behaviour = {
   comment: 12,
 } as const
 
-/** The codes of `actionHots`, by which an item gains or loses heat. They differ from those of `actionNews`. */
+/** The codes of `actionHots`, which raises or lowers the heat (热度) of an item. They differ from those of
+ *  `actionNews`. */
 export const heat = { open: 1, comment: 2, chat: 4, follow: 7, unfollow: 10 } as const
 
 type Values<T> = T[keyof T]

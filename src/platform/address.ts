@@ -35,7 +35,7 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   void (isSame ? reopenPages(kept.pages) : push(address ?? entry))
 
   const keep = () => {
-    // The page list from before the reload stays stored until a page is open: another reload until then needs it.
+    // Until a page is open, the page list from before the reload stays stored, in case of a second reload.
     if (!stack.length) return
     const now: KeptPages = { hash: location.hash, owner: owner(), pages: [...pageTraces(), ...comingPage] }
     withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))
@@ -52,7 +52,7 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
-  // Marks the current history entry before the first page opens: a tap may come earlier and add `held` above the entry.
+  // Marks the current history entry at once: a tap may add `held` above it before the first page has opened.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {

@@ -43,8 +43,8 @@ function noteTouch(event: MouseEvent) {
   places.set(touched, place)
 }
 
-/** The place of a control: its parent and the element before it. The same follows for each of its ancestors within the
- *  page or dialog. */
+/** Where a control stands: its parent and the element before it, then the same for each ancestor within the page or
+ *  dialog. */
 type Place = [within: Element, before: Element | null][]
 const places = new WeakMap<Element, Place>()
 /** The control that has taken the place of a removed one, such as the next row after a deletion. */
@@ -74,7 +74,7 @@ function uncover() {
   covered = []
 }
 /** Makes everything around a dialog inert, except its backdrop and status messages. With `after`, the elements before
- *  the dialog stay active, too. */
+ *  the dialog stay active, too, such as the filter bar above a dropdown menu. */
 function cover(dialog: HTMLElement, after?: boolean) {
   const before = dialog.previousElementSibling as HTMLElement | null
   const veil = before?.matches('.van-overlay') ? before : undefined

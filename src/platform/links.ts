@@ -1,7 +1,7 @@
 import { PlatformError } from './failure'
 
-/** The whole web address, also for a path of this site. Undefined for other schemes: a `javascript:` address, for
- *  example, would run a script. */
+/** Returns the full address for a web address or a path on this site. Undefined for schemes other than http and https:
+ *  a `javascript:` address, for example, would run a script. */
 export function webAddress(text: string): string | undefined {
   try {
     const url = new URL(text, location.origin)

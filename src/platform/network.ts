@@ -76,8 +76,8 @@ export async function request({ url, method = 'GET', header, data }: RequestOpti
   }
 }
 
-/** Emits `socketRefused` when a connection can't be opened. Browsers don't tell whether an expired credential is the
- *  reason. */
+/** Emits `socketRefused` when a connection can't be opened. Browsers don't tell the reason, so the listener renews the
+ *  credential if it has expired. */
 export function connectSocket(url: string): WebSocket {
   const socket = new WebSocket(url)
   const refused = () => bus.emit('socketRefused')

@@ -60,7 +60,8 @@ export interface BackOptions {
 }
 
 /** How one page opens and closes pages. Pages that the user has opened above it stay on top. Take these functions from
- *  `usePage()` in a setup, and elsewhere from `currentPage()` before the first `await`. */
+ *  `usePage()` in a setup. Elsewhere take them from `currentPage()` before the first `await`: afterwards another page
+ *  may be on top. */
 export interface PageMoves {
   /** Whether the page is on top. */
   inUse(): boolean
@@ -90,8 +91,8 @@ export interface PageInstance extends PageMoves {
   readonly channel: PageChannel
   /** The opener's end of `channel`, where the opener listens for this page's result. */
   readonly answers: PageChannel
-  /** The closed page that lay above this one. It may still send its result, as a picker does. This is set only on a
-   *  page that had to be opened anew, since the user went back to it after a reload. */
+  /** The closed page that lay above this one, if this one opened only when the user went back to it after a reload. The
+   *  closed page may still send its result, as a picker does. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }

@@ -76,8 +76,8 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   linked,
 })
 export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
-/** Contains the page that is to open on top while its code is being fetched, and is empty otherwise. If the app is
- *  reloaded meanwhile, it opens that page. */
+/** While the code of a new top page is being fetched, this contains that page, so that a reload still opens it.
+ *  Otherwise it is empty. */
 export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
@@ -337,8 +337,8 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   const closing = Math.min(count, stack.length - 1)
   const target = stack.at(-1 - closing)!
   const redirect = await router.guard(target.record, top, target.query)
-  // If the page below needs a login and the session has ended, the login page replaces it. Otherwise closing the login
-  // page would lead to it again.
+  // If the page below needs a login and the session has ended, the login page replaces it. If that page stayed open,
+  // closing the login page would only open another login page.
   if (redirect) {
     if (resolve(redirect).record !== top.record) return open(redirect, {}, () => closing + 1)
     // The user has just closed the login page without logging in. So the page that needs a login is closed, too.

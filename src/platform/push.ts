@@ -40,8 +40,8 @@ export const pushMessages = {
     // Messages may have been missed without a connection. An empty message makes the open lists and counts load anew.
     stream.onopen = () => bus.emit('platformPush', {})
   },
-  /** Closes the stream of a hidden app that may not show notifications. This frees one of the browser's few
-   *  connections. */
+  /** Closes the stream while the app is hidden, since browsers allow only few connections to a host. An app that may
+   *  show notifications keeps the stream. */
   pause(): void {
     if (mayNotify()) return
     stream?.close()

@@ -154,7 +154,7 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
   /** Replaces the selection. If `focused` is false, the keyboard stays closed. */
   function insert(added: Delta, focused = true): void {
     const { index, length } = cursor
-    // Removes the selection: the library would restore it, which opens the keyboard.
+    // Without this, the library restores the selection after the change, which opens the keyboard.
     if (!focused) quill.blur()
     quill.updateContents(new Delta().retain(index).delete(length).concat(added), 'user')
     cursor = { index: index + added.length(), length: 0 }

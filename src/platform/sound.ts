@@ -21,7 +21,8 @@ const heard = {
 let running: MediaRecorder | undefined
 /** Whether the user still holds the record button. If not, the recording ends as soon as the microphone is open. */
 let wanted = false
-/** Whether the microphone is being opened. A second press then opens no second stream, which would never be closed. */
+/** Whether the microphone is being opened. Meanwhile a second press must not open a second stream, since only one of
+ *  them would be closed. */
 let opening = false
 
 async function record(): Promise<void> {

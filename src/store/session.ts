@@ -143,7 +143,7 @@ export function setImIdentity(identity?: ImIdentity): void {
 }
 
 /** Makes this tab's pages belong to the session's user and agency, or to a guest if there is no session. If the pages
- *  already belong to another user or agency, a session restarts the app instead, and the result is false. */
+ *  already belong to another user or agency than the session, the app restarts instead, and the result is false. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
@@ -168,7 +168,7 @@ export function dropSession(): void {
   closeConnections()
 }
 
-/** The prefix of the browser's storage keys for unsent input and for `tabRecords`. */
+/** The prefix of the browser's storage keys for unsent input, and for the records that pages leave for later pages. */
 export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
 export function forgetTab(): void {
@@ -178,5 +178,6 @@ export function forgetTab(): void {
   })
 }
 let stay = {}
-/** Returns an object that each `forgetTab` replaces. Forms with an older object no longer store their input. */
+/** Returns an object that each logout replaces. By this a form notices that it was opened before the logout, and no
+ *  longer stores its input. */
 export const tabStay = () => stay

@@ -49,7 +49,7 @@ const frames: Record<number, { event?: string; list?: boolean }> = {
 export const isMessage = ({ serverType }: ChatFrame) =>
   serverType === frameKind.message || serverType === frameKind.card
 const isWriting = (frame: ChatFrame) => isMessage(frame) || frame.serverType === frameKind.edit
-/** Whether the back end may leave the frame unanswered: without `settings.extensions`, cards and edits. */
+/** Whether the frame may stay unanswered. A back end without `settings.extensions` needn't answer cards and edits. */
 const isSilent = (frame: ChatFrame) =>
   !settings.extensions && isWriting(frame) && frame.serverType !== frameKind.message
 
@@ -185,7 +185,7 @@ export const useSocket = defineStore('socket', {
       try {
         const status = await this.ask<Partial<SendStatus> | undefined>(frame)
         if (isMessage(frame) && status?.IsSendSuccess === false) markRefused(frame.subData as OutgoingMessage)
-        // The same message may have been refused before, when another tab sent it.
+        // Forgets an earlier refusal: another tab may have sent the same message before.
         else if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
       } catch (failure) {
         if (!(failure instanceof ChatRefusal)) return

@@ -82,7 +82,7 @@ export function troubleOf(failure: unknown): Trouble {
   const fromPlatform = failure instanceof PlatformError
   const status = statusOf(failure) ?? (fromPlatform ? failure.code : 500)
   const answer = (failure as { data?: unknown } | undefined)?.data ?? failure
-  // An `Error`'s message is for developers, except that of a `PlatformError` whose message differs from its `errMsg`.
+  // An `Error`'s message is for developers. Only a `PlatformError` can have one for users, which differs from `errMsg`.
   const text =
     failure instanceof Error && !(fromPlatform && failure.message !== failure.errMsg) ? '' : failureText(answer)
   return { final: status >= 400 && status < 500 && !PASSING.includes(status), text: text || UNAVAILABLE }

@@ -17,7 +17,7 @@ const formats: Record<string, string> = {
 export const chatTime = {
   toTimestamp(text: string): number | '' {
     const time = readTime(text)
-    // The result is empty for a text in another form. So it is for 31 February, which is read as a day in March.
+    // Refuses texts in another format, and dates such as 31 February, which `readTime` takes for a day in March.
     return clock(time).format(seconds) === text ? time : ''
   },
   toFriendlyTime(time: number | string): string {

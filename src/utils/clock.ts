@@ -1,4 +1,4 @@
-/** Dates and times in China's time zone. Unlike `dates.ts`, this file needs a library. */
+/** Dates and times in China's time zone. To read or compare times, `dates.ts` is enough, which loads no library. */
 import dayjs, { type Dayjs } from 'dayjs'
 import utc from 'dayjs/plugin/utc'
 import { readTime } from './dates'

@@ -60,8 +60,7 @@ export async function longTasks(page: Page, action: () => Promise<unknown>): Pro
 export const tasksText = (tasks: number[]) =>
   tasks.length ? `${tasks.length}, longest ${ms(Math.max(...tasks))}` : '0'
 
-/** Scrolls an area from its top until about `spare` screens are left, counting the visible one. It uses no locator,
- *  since `longTasks` would measure that too. */
+/** Scrolls an area from its top until about `spare` screens are left, counting the visible one. */
 export const scrollThrough = (page: Page, selector: string, spare = 1) =>
   page.evaluate(
     async ([from, screens]) => {

@@ -1,5 +1,5 @@
-/** After an `await`, refuses `push` and the like from `@/platform/pages`, and toasts about a success: by then the user
- *  may have opened another page. The functions of `usePage()` are allowed, since they know their page. */
+/** After an `await` the user may have opened another page. So this rule forbids success messages there, and calls of
+ *  `push` and the like from `@/platform/pages`. The functions of `usePage()` are allowed: they know their page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
 /** Success messages that concern one page. Others, such as for a payment, may show on any page. */
@@ -7,7 +7,7 @@ const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫
 /** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
 const LATER = new Set(['then', 'catch', 'finally', 'setTimeout'])
-/** Dialogs. An `await` for one is allowed, since it covers the page until it closes. */
+/** Dialogs. After an `await` for a dialog everything is allowed, since the user can't leave the page meanwhile. */
 const QUESTIONS = new Set(['modal', 'actionSheet'])
 
 const nameOf = ({ callee }) => (callee?.type === 'MemberExpression' ? callee.property.name : callee?.name)

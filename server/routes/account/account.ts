@@ -87,7 +87,8 @@ function ticketHolder(what: string): User {
   const [purpose, id] = what.split(' ')
   return (purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')
 }
-/** The page shows whose account it verifies: a link from a stranger could be for the stranger's account. */
+/** The page shows whose account it certifies. Otherwise a stranger could send a user the link for the stranger's
+ *  account, and get it certified with the user's identity. */
 answerAt('GET', '/user/certified/hosted', (ask) => {
   const { nickname, phone } = ticketHolder(readProof(ask.text('ticket')))
   return ok({ nickname, phone: phone.replace(/^(\d{3})\d{4}/, '$1****') })

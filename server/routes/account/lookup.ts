@@ -10,7 +10,8 @@ import { storedFiles } from '../../files'
 import { done, ok } from '../../lists'
 import { agencies } from '../../data/agencies'
 
-/** Reads only pictures in the app's own storage, and never requests another address. */
+/** Finds a picture in the app's own storage by its address. The server never requests other addresses, since callers
+ *  could reach its internal network that way. */
 async function ownPicture(address: string) {
   const [, key] = /^(?:https?:\/\/[^/]+)?\/oss\/([^?#]+)/.exec(address) ?? []
   return key ? (storedFiles.get(decodeURIComponent(key)) ?? (await samplePicture(decodeURIComponent(key)))) : undefined

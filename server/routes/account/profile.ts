@@ -36,7 +36,7 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   Object.assign(me, changes)
   // Only the questions to new users send a sex together with an age. The sex given there stays private.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
-  // `clientid` is the phone's push id: the phone then shows this user's push notifications.
+  // Shows this user's push notifications on the phone with the push id `clientid`.
   bindPhone(ask.session!, ask.text('clientid'))
   return { ...done, ...ownRecord(ask.session!) }
 })

@@ -14,8 +14,8 @@ import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needRow } from '../listing/listings'
 
-/** Ordinary members get an empty list instead of a refusal: their menus load the list, too, to decide on the red
- *  dot. */
+/** Ordinary members get an empty list instead of a refusal: their menus load the list, too, to show a red dot if
+ *  requests are waiting. */
 function requests(ask: Ask, status: string): Row[] {
   const agency = actingAgency(ask)
   if (!oversees(ask.user(), agency)) return []

@@ -56,8 +56,8 @@ function complete(form: Form): Form {
   return form
 }
 
-/** The user's unpaid registration with this name or code. The form may come again: as a retry after a lost answer, or
- *  with corrections. */
+/** The user's unpaid registration with this name or credit code. The form may come again: as a retry after a lost
+ *  answer, or with corrections. */
 const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
   agencies.find(
     (one) =>
@@ -66,7 +66,7 @@ const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
       isUnpaid(one),
   )
 
-/** Refuses a name or code that is taken. Agencies with the same head may share the account name (`PPMC`). */
+/** Refuses a name or credit code that is taken. Agencies with the same head may share the account name (`PPMC`). */
 function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
   if (others.some((one) => looksAlike(one.mechanism_name, mechanism_name))) refuse(422, '该机构已注册')
@@ -116,8 +116,8 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  // In this answer `is_pay` says that the fee is due. In the agency's record it says that the fee is paid. `again` says
-  // only that this edit has made the fee due: a retry changes nothing more, but the fee is still due.
+  // In this answer `is_pay` means that the fee is due, but in an agency's record it means that the fee is paid. `again`
+  // doesn't decide this: it is false for a retry, although the fee is still due.
   return { ...done, is_pay: !agency.is_pay }
 })
 

@@ -161,7 +161,7 @@ interface Invitation {
   role: keyof typeof mostByRole
   by: number
   made: number
-  /** The user who has accepted the invitation. It is used up for everybody else. */
+  /** The user who has accepted the invitation. Nobody else can use it any more. */
   used?: number
 }
 const invitations: Invitation[] = []
@@ -298,7 +298,7 @@ for (const [operation, allowed, change] of [
     const row = target(ask, one)
     if (role !== circleRole.owner && isManager(row.role)) refuse(403, '只有圈主可以操作')
     change(row)
-    // Makes the caller's messages reload: once a request is decided, its notice has another text.
+    // Makes the caller's messages reload: the notice of a request to join changes once the request is decided.
     refreshUnread(ask.user())
     return done
   })

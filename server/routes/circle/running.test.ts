@@ -294,7 +294,8 @@ it('refunds a question when asker or respondent has blocked the other, or the as
     await pay(first)
     expect(purseOf(people[2]!).coins).toBe(coins - 900)
     await owner(lookup.userBlockNews, { block_uid: asker })
-    // The owner's block refunds a question, but not an anonymous one: the refund would reveal the asker.
+    // If the owner blocks the asker, the question is refunded. An anonymous question isn't: the refund would reveal the
+    // asker.
     expect(purseOf(people[2]!).coins).toBe(anonymous ? coins - 900 : coins)
     // After a refund the question can't be answered.
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }

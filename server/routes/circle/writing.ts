@@ -77,7 +77,7 @@ function written(ask: Ask, one: Club, old?: Post) {
   }
 }
 
-/** If the topic has been deleted in the meantime, the post is published without it. */
+/** If the topic was deleted while the user was writing, the post is published without it. */
 function homeworkTopicOf(ask: Ask, one: Club): number {
   const topic = findPost(ask.number('task_id'))
   if (!topic) return 0

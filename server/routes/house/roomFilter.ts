@@ -1,4 +1,4 @@
-/** Filters and sorts lists of listings and projects, as the filter bars for consumers and for agents ask for it. */
+/** Filters and sorts listings and projects by the choices in the filter bars for consumers and for agents. */
 import { listingStatus, offerType, IN_POOL } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate, placeText } from '../../data/projects'

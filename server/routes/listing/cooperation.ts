@@ -82,8 +82,8 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   const keepers = [...homes.map(({ keeper }) => keeper), ...people.map(({ with_user }) => with_user)]
   for (const id of keepers) demandNoBlock(me, { id }, '无法邀请该维护人')
-  // An invitation that is copied as a text names no customers and no share of the commission. The listing's share then
-  // counts, or else 50 percent.
+  // If the agent copies the invitation, to send it as a text, the call names no customers and no share of the
+  // commission. The listing's share then applies, or else 50 percent.
   const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
   if (!/^\d{1,2}$/.test(ZLYJ) && !(ZLYJ === '100' && ownHomes && ownPeople)) refuse(422, '自留业绩比例须为0至99的整数')
   const ids = (records: { id: number }[]) => [...new Set(records.map(({ id }) => id))]

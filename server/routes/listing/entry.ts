@@ -107,8 +107,8 @@ answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], 
   return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
 })
 
-/** Returns the sent agents who belong to the agency. Agents of the listing who have left the agency are left out. Any
- *  other agent is refused. */
+/** Checks the agents that a call names for a listing, and returns the agency's members among them. Agents who were on
+ *  the listing but have left the agency are dropped. All others are refused. */
 function agentsOf(row: Row, sent: string[]): string[] {
   const isMember = (key: string) => membersOf({ id: row.agency }).some(({ uuid }) => uuid === key)
   if (sent.some((key) => !isMember(key) && !row.economic_man.includes(key))) refuse(422, '只能添加本机构的经纪人')

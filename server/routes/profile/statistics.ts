@@ -138,7 +138,7 @@ answer(news.fansCenterChartsData, (ask) => {
 })
 answer(news.fansCenterFeature, (ask) => ok(features(ask.user())))
 
-/** Converts the codes of the page 数据助理 for kinds of works, see `src/api/dataAssistant.ts`, to `news_type`. */
+/** The `news_type` for each code that the page 数据助理 sends. `src/api/dataAssistant.ts` explains the codes. */
 const assistantKinds: Record<string, number> = { 0: 2, 1: 0, 2: 1, 3: 3 }
 answer(assistant.getServerData.opus, (ask) => {
   const me = ask.user()

@@ -109,7 +109,7 @@ it('stores one item for a text that is sent repeatedly with the same key', async
   expect([draft === saved, (await read(saved)).detail.contnet]).toEqual([false, '改过'])
   expect(await send({ contnet: '再改' })).toBe(saved)
   expect([itemOf(draft), (await read(saved)).detail.contnet]).toEqual([undefined, '再改'])
-  // Without `edits`, another key `writing` or another writer makes a new item.
+  // Without `edits`, a text with another key (`writing`) or by another user becomes a new item.
   const others = [await send({ writing: 'another' }), await create({ writing: 'one text' }, agent)]
   expect(new Set([saved, ...others]).size).toBe(3)
   expect(await send({ writing: 'later', edits: saved })).toBe(saved)

@@ -200,8 +200,8 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-/** The caller's items that have had this `writing`, the key of a text. The app sends a text again if the first answer
- *  was lost. */
+/** The caller's items that an earlier call with the same `writing`, the key of a text, has saved. The app sends a text
+ *  again if the first answer was lost. */
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 

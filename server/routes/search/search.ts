@@ -51,8 +51,8 @@ function finder(typed: string) {
   const rest = plain(typed).replaceAll(city, '').slice(0, 100)
   const letters = rest.match(/[a-z\d]+|\p{L}/gu) ?? []
   /** Returns 2 for a text with all typed words or letters, otherwise the share of the typed letters that it contains. A
-   *  "letter" is one Chinese character, or a run of Latin letters and digits. It counts only if the text contains it
-   *  joined to the letter typed before or after it. */
+   *  "letter" is one Chinese character, or a run of Latin letters and digits. It counts only together with a neighbour:
+   *  for 湖滨里 the text must contain 湖滨 or 滨里. */
   const rate = (text: string) => {
     if (words.every((word) => text.includes(word))) return 2
     const joined = letters.map((letter, at) => at > 0 && text.includes(letters[at - 1]! + letter))

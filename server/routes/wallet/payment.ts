@@ -44,7 +44,7 @@ import { anonymised } from '../../anonymousUploads'
 import { demandCertifiable, demandUnpaid } from '../agency/access'
 import { demandProof } from './password'
 
-/** Finds an order by the key that the payment service has got: `prepayid`, or a signed text. */
+/** Finds an order by its key at the payment service: WeChat's `prepayid`, or Alipay's signed text. */
 export const orderByPaymentKey = (key: string): Sale | undefined =>
   sales.find((sale) => sale.channel !== 'balance' && sale.key === key)
 
@@ -189,7 +189,7 @@ answer(payment.userBalancePay, (ask) => {
   if (sale.ware.kind === 'RECHARGE') refuse(422, '充值不能使用余额支付')
   demandPayable(sale)
   demandProof(ask, 'pay')
-  // Entering the password can also allow the user to choose a new one. The payment ends that permission.
+  // A password that was entered for a payment must not also allow choosing a new password afterwards.
   ask.session!.proofs.delete('new password')
   if (purseOf(me).coins < sale.price) return { message: '余额不足' }
   // Every payment needs the password again.
@@ -214,8 +214,8 @@ answer(payment.Recharge, (ask) => {
   return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
-/** Whether a promotion may be listed with its buyer. If the promoted work is anonymous, the buyer could reveal the
- *  author. */
+/** Whether a promotion may be listed with its buyer. If the promoted work is anonymous, it may not: the buyer is often
+ *  the author. */
 function isPublic({ ware: { kind }, about }: Sale): boolean {
   if (kind === 'HOUSE_TRAFFIC_PAY') return true
   const work = kind === 'NEWS_PROMOTE' ? itemOf(about) : findPost(about)

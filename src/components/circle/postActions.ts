@@ -31,7 +31,7 @@ export const usePostMarks = (posts: () => CircleArticle[]): void =>
   )
 
 /** Sets or removes one of `marks`, such as a like. Resolves with true if the server has accepted the change. If the
- *  post's list may reload meanwhile, pass a getter for the post. */
+ *  post's list may reload meanwhile, pass a getter for the post, since the reload replaces the record. */
 export async function toggleMark(
   shown: MaybeRefOrGetter<CircleArticle>,
   mark: keyof typeof marks,

@@ -1,7 +1,7 @@
 /** The lines of `FactRows` and `CardFacts`. Falsy entries are left out. */
 
 export interface FactLink {
-  /** The label of the link. Empty: no link shows, so the line needs `wide`. */
+  /** The label of the link. If it is empty, no link shows, and a tap works only with `wide`. */
   text: string
   run(): unknown
   /** The whole line can be tapped. */

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 
-/** In ms. For this long after a tap on a tab, scrolling counts as the jump to its section, not as the user's. */
+/** In ms. Scrolling within this time after a tap on a tab is the jump to the section, not scrolling by the user. */
 const JUMP = 300
 
 /** For the tabs of a sticky bar: `current` is the index of the selected tab. `jump(index)` selects a tab and scrolls to

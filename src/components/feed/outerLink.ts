@@ -1,4 +1,4 @@
-/** The card for what an author has linked to an item, and what a tap on the card opens. */
+/** The content of the card for the link that an author can add to an item, and what a tap on the card opens. */
 import { priceOf } from '@/model/houseFacts'
 import type { OuterChain } from '@/model/news'
 import { modal } from '@/platform/dialogs'
@@ -34,7 +34,7 @@ export function outerLinkCard(chain?: OuterChain): Linked | undefined {
   const { type, roomInfo, circleInfo, videoInfo, url } = chain ?? {}
   if (type === 'room' && roomInfo) {
     const { uuid, cover, name = '', JYLX, LRLX = '住宅' } = roomInfo
-    // Linked shops and offices show no price: the record has no field for it.
+    // Read as a home: a link may lack `LRLX`, and it has no price fields for shops and offices.
     const { amount, isSale } = priceOf({ ...roomInfo, LRLX: '住宅' })
     return {
       picture: cover,

@@ -1,5 +1,5 @@
-/** Links to products in two shopping apps. Users type them in, so only web addresses and those of the shop's app are
- *  opened. */
+/** Links to products in two shopping apps. A user can type any address, but only web addresses and addresses of the
+ *  shop's own app are opened. */
 const shops = {
   taobao: { name: '淘宝链接', scheme: 'taobao:', app: (rest: string) => `taobao://${rest}` },
   jd: {

@@ -4,8 +4,8 @@ import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus. Their chosen options are marked, except in sheets. `indexs` holds the completed choices.
- *  While the user is choosing a region, it still contains the previous region. */
+/** `vlaue` holds the menus. `isSubmenu` marks their chosen options, except in sheets. `indexs` holds the completed
+ *  choices: while the user is choosing a region, `indexs` still contains the previous one. */
 export interface FilterBar extends Selection {
   open: number | null
 }
@@ -58,7 +58,7 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** A menu that stays the same keeps its choice. A list that replaces another starts with its marked option, if any. */
+/** A menu that stays the same keeps its choice. A new list starts with the option that the page has marked, if any. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,

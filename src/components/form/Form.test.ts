@@ -158,8 +158,8 @@ it.each([
 
 it('checks only visible rows, and shows a message until the value is right', async () => {
   const rule = (message: string) => [{ type: 'string' as const, required: true, message, trigger: ['blur' as const] }]
-  // More rows than the form builds at once. Submitting must first build the last one, whose input turns its number
-  // into the text that the rule demands.
+  // More rows than the form builds at once. Submitting must first build all of them: the last row's rule demands a
+  // text, and only the row's input turns the number into one.
   const many = Array.from({ length: 40 }, (_, at) => text(`n${at}`))
   const { props, host, messages, submit, type } = await show(
     [text('a'), text('hidden', { show: 0 }), ...many],

@@ -1,4 +1,4 @@
-/** Converts a choice from nested options to its stored value, and finds the choice again from that value. */
+/** Converts a choice among nested options into the value to store, and finds the choice again from that value. */
 import type { Option } from './types'
 
 export interface StoredAs {

@@ -1,6 +1,6 @@
 import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 
-/** How many rows are added at a time: so few that the user doesn't notice the work. */
+/** How many rows are added at a time: few enough not to delay taps and scrolling. */
 const STEP = 4
 
 /** Lets a long form build its first rows at once and the other rows step by step. `built` is how many rows may be built
@@ -22,7 +22,7 @@ export function useGradual(
       })
   }
 
-  // Starts again only when an empty form gets rows. While a form has rows, none of them disappear.
+  // Starts again only when an empty form gets rows. A new start at every change of `length` would remove built rows.
   watch(
     () => length() > 0,
     (filled) => {

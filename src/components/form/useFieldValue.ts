@@ -4,7 +4,7 @@ import type { WidgetEmits, WidgetProps } from './types'
 
 interface Start<V> {
   read(given: V | null | undefined): V
-  /** Whether the widget reports this value on its own, without a change by the user. */
+  /** Whether the widget reports its start value to the form, before the user changes anything. */
   reports(value: V): boolean
 }
 

@@ -14,8 +14,8 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
   watch(
     length,
     (now, before) => {
-      // A single new part is drawn at once: it may stand at the top of the list, and the last part would otherwise
-      // disappear for a moment.
+      // A single new part is drawn at once. If it comes first in the list, it would otherwise push the last part beyond
+      // `built`, and that part would disappear for a moment.
       const drawn = built.value === before && now === before + 1 ? now : built.value
       built.value = Math.max(first, Math.min(drawn, now))
       // Waits for two frames, because the next one draws the first parts.

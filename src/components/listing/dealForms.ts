@@ -11,8 +11,8 @@ import type { AgencyMember } from '@/model/user'
 import { formatDate } from '@/utils/formatDate'
 
 export interface DealSheet<Values extends object = object> {
-  /** Identifies the listing or cooperation. Unsent input is kept under this text, even if the user chooses another
-   *  customer. */
+  /** The key under which unsent input is kept. It names the listing or cooperation but not the customer, so the input
+   *  stays when the user chooses another customer. */
   about: string
   form: Values
   fields: FieldRecord[]

@@ -176,8 +176,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // Only a payer who hasn't left the page is offered a recharge. If the page closed by itself, together with the
-    // popup, the payer hasn't left it.
+    // Offers a recharge unless the payer has left the page. A page that closed together with the popup (`finished`)
+    // doesn't count as left.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)

@@ -1,5 +1,5 @@
-/** Everything that can be paid for, except recharges. Each entry has a title and makes its order, and some have an
- *  agreement and coupons. */
+/** `payKinds` lists everything that can be paid for, except recharges. Each entry has a title and a function that
+ *  prepares the order. Some have an agreement and coupons. */
 import { rewardGroup } from '@/api/broker'
 import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'

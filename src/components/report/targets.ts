@@ -1,4 +1,4 @@
-/** Sends a report about what the report page's query names: a published item, a circle's post, a circle or a user. */
+/** Sends reports about a published item, a circle's post, a circle or a user. The report page's query names which. */
 import { circleReportCreate } from '@/api/circle'
 import { userReport } from '@/api/lookup'
 import { homeReport } from '@/api/news'

@@ -36,8 +36,8 @@ export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, 
   if (writer) await accepted(() => chatUnlessBlocked(writer).finally(currentPage()!.showBusy('加载中')))
 }
 
-/** Opens a chat. Without `u_number` a toast says that the account is incomplete. `chatUnlessBlocked` also leaves the
- *  number out after a block, so that the toast doesn't reveal the block. */
+/** Opens a chat. Without `u_number` a toast says that the other account is incomplete. If one of the two people has
+ *  blocked the other, `chatUnlessBlocked` shows the same toast, which doesn't reveal the block. */
 export const chatWith = (u_number?: string, name?: string) =>
   u_number ? void chatUniImMessageToUser(u_number, name) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 

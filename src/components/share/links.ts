@@ -16,7 +16,8 @@ export const circlePostAddress = (id: Id) => pageAddress('pages/circle/details',
 export const openAppAddress = () => `${settings.downloadHost}/downloads/open.html`
 
 export const defaultCover = () => `${settings.storageHost}/public/default/logo.jpg`
-/** The app's icon: the picture of shared viewings, and of circle posts of the older interface. */
+/** The app's icon. It is the preview picture when an agent shares planned viewings of homes, or when a user shares a
+ *  circle post of the older interface. */
 export const defaultShareIcon = () => `${settings.webHost}/sharicon/sharDefu.png`
 
 /** Other apps load the preview picture, so they need its full address. */

@@ -6,7 +6,8 @@ import { sharedProperty } from '@/model/share'
 import { ShowToast } from '@/platform/dialogs'
 import type HouseShare from './HouseShare.vue'
 
-/** The share sheet of a listing or a project, to be rendered with the ref "share", and the function that opens it. */
+/** Returns the share sheet of a listing or a project, and the function that opens it. The template must give the sheet
+ *  the ref "share". */
 export function usePropertyShare() {
   const [Sheet, ready] = useLazyPopup<InstanceType<typeof HouseShare>>('share', () => import('./HouseShare.vue'))
 

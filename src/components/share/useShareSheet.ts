@@ -5,7 +5,7 @@ import { Viflogin } from '@/store/login'
 
 type ShareSheet = InstanceType<(typeof import('@/components/share/ShareMenu.vue'))['default']>
 
-/** The share sheet, to be rendered with the ref "sheet", and the function that opens it. */
+/** Returns the share sheet, and the function that opens it. The template must give the sheet the ref "sheet". */
 export function useShareSheet({ guests = false } = {}) {
   const [Share, ready] = useLazyPopup<ShareSheet>('sheet', () => import('@/components/share/ShareMenu.vue'))
   async function share(what: Shared) {

@@ -20,12 +20,13 @@ export interface DocumentOptions {
   droppedText?: string
   expects?: DocumentKind
   uncheckedText?: string
-  /** The form to fill with the recognised data, except for fields that were changed meanwhile. */
+  /** `from` turns the recognised data into values for the fields of `form`. Fields that the user has changed during the
+   *  upload keep their value. */
   fills?: { form: Record<string, unknown>; from(read: Recognised): object | undefined }
 }
 
-/** Returns the data on a picture of a document, or undefined if it shows something else. Rejects if the picture can't
- *  be read. */
+/** Lets the server read a document from its picture. Returns undefined if the picture shows something else, and rejects
+ *  if the server can't read it. */
 export async function recognise(key: string, kind: DocumentKind): Promise<Recognised | undefined> {
   const isLicence = kind === 'licence'
   const { message, data } = await identVerify({

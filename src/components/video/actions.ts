@@ -38,7 +38,8 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     sheetShown.value = true
   }
 
-  /** Tells `then` whether `read` has found anybody. If the viewer has left the video meanwhile, `then` isn't called. */
+  /** Reads the people who have rewarded or bought the video, and tells `then` whether there are any. If the viewer has
+   *  left the video meanwhile, `then` isn't called. */
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {

@@ -10,7 +10,7 @@ import { isVerified } from './self'
  *  change is outdated, so it is dropped. */
 let ownChanges = 0
 
-/** Continues the session as another identity of the user, with the token that `asked` brings. Returns false if the
+/** Switches the session to another identity of the user, for which `asked` brings the token. Returns false if the
  *  session has ended meanwhile. */
 export async function switchCredential(asked: Promise<string>): Promise<boolean> {
   const before = storedSession()

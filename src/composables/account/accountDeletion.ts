@@ -16,8 +16,8 @@ export async function completeDeletion(): Promise<void> {
 const serverTime = async () =>
   Date.parse((await request({ url: `${settings.apiHost}/app/v2/review` })).header.get('date')!)
 
-/** Completes a requested deletion of the account if its time has come by the phone's clock and the server's. It first
- *  checks that the request wasn't withdrawn on another phone. */
+/** Deletes the account if the user has requested it and the waiting time is over, by the phone's clock and by the
+ *  server's. The user record is loaded again first: the user may have withdrawn the request on another phone. */
 export async function completeDueDeletion(): Promise<void> {
   const { userinfo } = useStore().user
   if (!userinfo?.logoff_time || !isDeletionDue(userinfo.logoff_time, Date.now())) return

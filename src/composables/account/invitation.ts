@@ -32,8 +32,8 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** The invitations that a user has agreed to. If joining has failed, the next try doesn't ask again, provided that the
- *  user has passed the real-name check by then. */
+/** The invitations that a user has agreed to. The next try to join doesn't ask again, unless the user still lacks the
+ *  real-name check: otherwise the page for this check would open without warning. */
 const agreed = new Set<string>()
 
 /** Asks whether the user wants to join the agency. After a success `joined` gets the page on which the user joined. */

@@ -27,7 +27,7 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
   /** Leaves the login page. The first case that applies decides where to:
-   *  - A page needed the login when it was opened by a link or reloaded: opens this page, `asked`.
+   *  - A link or a reload started the app on a page that needs the login: opens this page, `asked`.
    *  - An earlier page holds unsent input: goes back.
    *  - The user came by a link: opens the previous page anew.
    *  - Otherwise: opens the home page. */

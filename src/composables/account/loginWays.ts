@@ -73,8 +73,8 @@ export function useLoginWays() {
     }
   }
 
-  /** The page's address may hold a login code of Alipay. The user is asked first: anybody could send a link with a code
-   *  for an account of their own. */
+  /** The page's address may contain a login code from Alipay. The user must confirm this login: the link may come
+   *  from a stranger, and the code may belong to the stranger's account. */
   async function arrive(code: unknown) {
     const isCode = typeof code === 'string' && code !== ''
     const question = '链接中带有一个支付宝账号的登录凭证，是否登录该账号？'

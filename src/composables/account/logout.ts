@@ -25,7 +25,7 @@ function signOut(end: () => void): void {
 }
 
 /** Ends the session of a user who has left an agency. Unsent input stays for the same user's next login.
- *  Call it within `switchingIdentity`. */
+ *  Call it within `switchingIdentity`: otherwise the change of identity restarts the app. */
 export function signOutOfAgency(): void {
   const store = useStore()
   store.forgetSearches()

@@ -30,8 +30,8 @@ bus.on('identityChange', () => {
   im.reset()
 })
 
-/** A key for a page's content. It changes with each login to the cloud, so that one user's chats never show to the
- *  next user. */
+/** The `key` for the content of a chat page. It changes with each login to the cloud. Vue then builds the content anew,
+ *  so that one user's chats never show to the next user. */
 export function useCloudLoginKey() {
   const read = () => `${storedImIdentity()?.uuid ?? ownId()} ${resets}`
   const user = ref(read())

@@ -6,7 +6,8 @@ import { randomId } from '@/platform/system'
 import { ChatRefusal, CHAT_OFFLINE, ownChatNumber, useSocket, type ChatFrame } from '@/store/socket'
 import { ShowToast } from '@/platform/dialogs'
 
-/** The number that the app gives a message. It begins with the time of writing. */
+/** Returns a new `chatNo`, by which the app recognises a message before the server has given it an id. It begins with
+ *  the time of writing. */
 export const newChatNo = (random = 9): string => Date.now() + randomId().slice(0, random)
 
 export function outgoingMessage(

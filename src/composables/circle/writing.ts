@@ -39,8 +39,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
-  // If the app was reloaded on the label picker, this page opens only when the user comes back from there. The choice
-  // then arrives here.
+  // After a reload of the label picker, this page is built only when the user goes back from there. The closed picker,
+  // `above`, then still sends the choice.
   const { above } = usePage()
   if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 

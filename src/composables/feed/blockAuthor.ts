@@ -18,7 +18,7 @@ export async function confirmBlockAuthor(): Promise<boolean> {
 
 interface Blocked {
   author?: Id
-  /** A single item to remove. It was deleted, or its writer was blocked and is anonymous, so that there is no
+  /** A single item to remove, because it was deleted or its writer was blocked. If the writer is anonymous, there is no
    *  `author`. */
   uuid?: string
 }

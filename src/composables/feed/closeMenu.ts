@@ -12,7 +12,7 @@ import { block, dropBlocked } from './blockAuthor'
 import { reportBehaviour } from './tracking'
 
 export interface CloseMenu<T extends Entry = Entry> {
-  /** For the menu's `v-model:showCloseModal`. Undefined until the first use. */
+  /** Whether the menu is open. Undefined until the first use, so that the menu's code is loaded only then. */
   show: Ref<boolean | undefined>
   /** A tap on an entry's cross. */
   ask(entry: T): void

@@ -37,7 +37,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   /** A list to load again after an action such as a like. */
   after?: { reload(): Promise<unknown> }
   texts?: Partial<Record<Action, string>>
-  /** After a failed like or collect, shows a message of the app in addition to the reason. */
+  /** Whether a failed like or collect also shows the app's own message, such as "点赞失败请重试". */
   ownFailureText?: boolean
 }
 

@@ -5,7 +5,8 @@ import { useLoad } from '@/composables/load'
 
 export const readCities = async () => (await getProvince({ params: { level: 2, status: 1 } })).data
 
-/** The community whose id a form has, and whether its city requires a listing code. */
+/** Loads the community that the user has chosen in a form. `asksForCode`: the community's city requires an official
+ *  code for each listing. */
 export function useCommunity(id: () => unknown) {
   const project = useLoad(async () => (id() ? (await roomProjectInfo(String(id()))).data : undefined))
   watch(id, () => project.reload({ clear: true }))

@@ -1,4 +1,4 @@
-/** Brings a listing and a customer together. If two agents look after them, one agent invites the other by a chat
+/** Brings a listing and a customer together. If they have different agents, one agent invites the other by a chat
  *  card. */
 import { clientConfirmCooperate, clientInviteCooperate, inviteConfirm, roomInviteCooperate } from '@/api/broker'
 import { useAct } from '@/composables/action'

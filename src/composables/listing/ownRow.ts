@@ -44,7 +44,7 @@ export async function call({ row }: OwnRow) {
 
 async function setStatus({ row, list }: OwnRow, room_status: ListingStatus) {
   await reloadOnFailure(updateStatusByStatus({ id: row.id, room_status }), list.reloadAll)
-  // The list may have been loaded again meanwhile, with a new copy of the row. That copy gets the new status, too.
+  // If the list was loaded again meanwhile, it shows a new copy of `row`.
   const shown = list.rows.value.find(({ id }) => id === row.id)
   if (shown) shown.status = room_status
   acceptedChanges.count++
@@ -58,7 +58,7 @@ export function putOnShelf(own: OwnRow) {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
-  // A refused project can't be edited here, so the button 上架 sends it to review again.
+  // `submitted` means that the project was refused. It can't be edited here, so the button 上架 sends it to review again.
   if (row.project && row.status === listingStatus.submitted)
     return actOn(row, () => setStatus(own, listingStatus.inReview), '提交中', '已重新提交审批')
   return actOn(row, () => setStatus(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')

@@ -25,6 +25,6 @@ export async function saveListing(
   await save({ id, room: { ...(basics && payloadOf(now)), ...room }, info, rent, economic_man })
 }
 
-/** `saving`: the latest request that saves a listing's comment rules. The page with these rules waits for it before it
- *  loads them. */
+/** `saving`: the latest request that saves a listing's comment rules. The page that shows the rules waits for this
+ *  request, so that it doesn't load the old rules. */
 export const commentRules = { saving: Promise.resolve(true) }

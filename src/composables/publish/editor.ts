@@ -30,7 +30,8 @@ export function useCloseButton(): void {
   })
 }
 
-/** Runs `step` at a tap on the right button of the title bar. `sends`: the step may send the text. */
+/** Runs `step` at a tap on the right button of the title bar. `sends`: the step may send the text. While the step runs,
+ *  the text then counts as being sent. */
 export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {

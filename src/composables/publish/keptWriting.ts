@@ -40,7 +40,8 @@ export async function offerNewer({ replace, route, query }: PageInstance): Promi
 }
 
 /** Keeps the text of an editor. Returns the unsent text of an earlier visit, if there is one. `item`: the stored item
- *  that is being edited. `edits`: this item is published. The earlier text is then only offered, not filled in. */
+ *  that is being edited. `edits`: this item is published. The earlier text is then only offered: if it were filled in,
+ *  it would be published together with the next change. */
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
@@ -49,8 +50,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const page = usePage()
   editors.set(page, () => current().writing)
   let last: T | undefined
-  // A text that is being sent is read once more after the answer. The editor may be gone by then, so its last state is
-  // stored here.
+  // If the editor closes while its text is being sent, `read` may run again after the answer. The editor is gone by
+  // then, so its last state is stored here.
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)

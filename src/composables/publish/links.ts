@@ -33,7 +33,8 @@ const lookUps = {
 export async function cardOf(link: string): Promise<OuterChain | string> {
   const url = parsed(link)
   if (url && isOurs(link)) {
-    // A link to this app has the page and its query after a "#". In a link without "#" they are in the path.
+    // Links to this app usually have the page and its query after a "#". Without a "#", the link's own path and query
+    // count.
     const [page = '', query] = (url.hash || url.pathname + url.search).split('?')
     const [, lookUp] = Object.entries(lookUps).find(([word]) => page.includes(word)) ?? []
     const card = lookUp?.(new URLSearchParams(query).get('id') ?? '').catch((failure: unknown) => {

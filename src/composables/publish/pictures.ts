@@ -25,7 +25,8 @@ export interface PictureChoice extends PictureUpload {
   extensions?: string[]
 }
 
-/** Returns the keys of the stored pictures. Each key ends with a request for a watermark if the user wants one. */
+/** Uploads pictures and returns their keys. If the user wants a watermark, a suffix to each key asks the image host for
+ *  it. */
 export async function uploadPictures(filelist: string[], type: UploadType): Promise<string[]> {
   const { data } = await uploadFile({ filelist, type })
   const me = useStore().user.userinfo

@@ -102,8 +102,9 @@ export function changeKind({
   return others.writing
 }
 
-/** Call this when the writer has replaced the whole text by another one. The new text gets a new key, because the old
- *  text may already be published, even if the server's answer was lost. The text of a stored item keeps its key. */
+/** Call this when the writer has replaced the whole text by another one. The new text gets a new key. With the old key
+ *  it could overwrite the old text, which may be published although the server's answer was lost. The text of a stored
+ *  item keeps its key. */
 export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)

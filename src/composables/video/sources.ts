@@ -33,8 +33,8 @@ export function repeatedVideos(): NextVideos {
   return async () => (videos ??= await newsPage(1))
 }
 
-/** Takes random pages of the recommended videos. The server doesn't say how many pages there are, so after an empty
- *  page only lower page numbers are drawn. */
+/** Loads random pages of the recommended videos. The server doesn't say how many pages there are. If a page is empty,
+ *  all later ones are empty, too, so only earlier pages are tried from then on. */
 export function randomVideos(): NextVideos {
   let last = 100
   return async () => {

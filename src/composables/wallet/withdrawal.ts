@@ -37,8 +37,8 @@ export function useWithdrawal() {
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Only a return from the bank page loads the data again. After a return from the password page without a password,
-  // loading would open that page once more.
+  // Loading the data opens the password page if the server asks for the pay password. So only a return from the bank
+  // page loads the data again: otherwise the password page would reopen each time the user closes it.
   let toBank = false
   let wasAtBank = false
   onHide(() => {

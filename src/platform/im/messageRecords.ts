@@ -16,7 +16,7 @@ export function createMessageRecords(ownId: () => string, addressOf: (key: strin
     take(came: ImMessage): ImMessage {
       for (const file of filesIn(came)) file.url = addressOf(file.url ?? '')
       const held = records.get(came.messageId)
-      // The user's own message keeps its payload, which may show the local file.
+      // The user's own message keeps its payload: it may contain the local file, which needs no download.
       return held ? Object.assign(held, came, held.senderId === ownId() && { payload: held.payload }) : add(came)
     },
     get: (messageId: string) => records.get(messageId),

@@ -55,7 +55,8 @@ export function beginDrag(from: Element, x: number, y: number): Drag | undefined
       arrive = () => {
         arrive = () => {}
         clearTimeout(over)
-        // Ends the smooth scroll if it is still under way: scroll snapping would pull the area back.
+        // Jumps to the goal if the smooth scroll is still under way. Otherwise scroll snapping, which is switched on
+        // again here, would pull the area back.
         area.scrollTo({ [side]: goal, behavior: 'instant' })
         area.style.scrollSnapType = ''
       }

@@ -14,8 +14,8 @@ const areaListZZ = ranges('1-50㎡ 50-70㎡ 70-90㎡ 90-110㎡ 110-130㎡ 130-15
 const areaListSP = ranges('1-20㎡ 20-50㎡ 50-100㎡ 100-150㎡ 150-200㎡ 200㎡以上')
 const areaListXZL = ranges('1-100㎡ 100-300㎡ 300-500㎡ 500-1000㎡ 1000-2000㎡ 2000㎡以上')
 
-/** The choices in forms of customers, agencies and feedback, some also for listings. Most of these texts are stored in
- *  the server's records. */
+/** The choices in forms of customers, agencies and feedback, some also for listings. Don't reword them: the server's
+ *  records contain most of these texts. */
 export const customerLists = deepFreeze({
   // Customers
   sex: labels('男 女'),

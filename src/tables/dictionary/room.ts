@@ -15,7 +15,7 @@ const upTo7 = (first: number, unit: string, children?: DictEntry[]): DictEntry[]
     return { name, value: name, children }
   })
 
-/** The choices in forms of listings and estates. Their texts are stored in the server's records. */
+/** The choices in forms of listings and estates. Don't reword them: the server's records contain these texts. */
 export const roomLists = deepFreeze({
   // Listing labels
   labelSellList,

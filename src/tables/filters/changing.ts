@@ -26,8 +26,8 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // If the user chooses the same position in a replaced menu, `choice` stays equal. The mark `isSubmenu` ("is
-      // chosen") then tells: a new menu has no marks, so a marked option was chosen in this very menu.
+      // If a new menu has replaced the old one, and the user chooses the same position in it, `choice` stays equal. But
+      // the option has the mark `isSubmenu` ("is chosen"), which a new menu lacks until the user chooses in it.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]

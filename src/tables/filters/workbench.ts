@@ -95,7 +95,7 @@ export const allData: MenuTable = deepFreeze([
   ]),
 ])
 
-/** Tab "买卖" of the listing pools. Its building age is sent as the label, not as a number. */
+/** Tab "买卖" of the listing pools. Its "楼龄" sends the chosen label, "房龄" in the other tabs a number. */
 export const roomTrade: MenuTable = deepFreeze([
   status,
   areas,

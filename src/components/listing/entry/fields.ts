@@ -34,7 +34,7 @@ export const multipleChoice = picker('selectChange')
 export const photos = (label: string, name: string, max: number, more: More = {}) =>
   widget('uploadImage')(label, name, { max, size: 15, labelPosition: 'top', ...more })
 export const note = (label: string): FieldRecord => ({ type: 'tip', label, borderBottom: false })
-/** For a picker with this many columns. The choices are stored and shown as one text without separators. */
+/** For a picker with `column` columns. The choices are stored and shown as one text without separators. */
 export const runTogether = (column: number): More => ({ column, selectValue: 1, selectName: 0 })
 
 export const section = (label: string, tip?: string): FieldRecord[] => [

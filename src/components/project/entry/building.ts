@@ -64,7 +64,8 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-/** `resume` restores unsent input, see `useKeptChanges`. For a stored building, call `fill` before `resume`. */
+/** `resume` restores unsent input, see `useKeptChanges`. For a stored building call `fill` first: later it would
+ *  overwrite that input. */
 export function useBuildingForm(askForType: () => void, keeping: { sent(): boolean; edits: boolean }) {
   const form = reactive<FormValues>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])
