@@ -9,7 +9,8 @@ export interface Session {
   membership?: string
   /** The push id of the phone of this session. */
   pushId?: string
-  /** What the user has proved in this session, such as the pay password, and until when each proof holds. */
+  /** What the user has proved in this session, such as knowing the pay password, with the time when each proof expires.
+   *  Several proofs of the same kind are possible, since each payment uses one up. */
   proofs: Map<string, number[]>
 }
 

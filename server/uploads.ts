@@ -52,8 +52,8 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** A video file consists of nested boxes. Metadata is at the top level, in the `moov` box, or in a `trak` box inside
- *  `moov`. */
+/** A video file consists of nested boxes. Metadata can be in three places: at the top level, in the `moov` box, or in a
+ *  `trak` box inside `moov`. */
 const HOLDERS = boxKinds('moov', 'trak')
 /** Boxes with metadata, such as the place of the recording. */
 const NOTES = boxKinds('udta', 'meta', 'uuid')

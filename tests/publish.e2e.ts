@@ -428,7 +428,8 @@ test('a published correction ends the offer of an earlier one', async ({ page })
   await press(page, '恢复')
   await expect(text).toHaveValue('先这样写')
   await reopen()
-  // The user typed a second text while the first one was on offer. Once the first is given up, the second is offered.
+  // The user typed a second text while the app offered to restore the first. Once the user gives up the first, the app
+  // offers the second.
   await press(page, '放弃')
   await reopen()
   await press(page, '恢复')

@@ -95,8 +95,8 @@ test('the system’s back goes through the pages, also after a reload, and can�
   await page.goBack()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
 
-  // The dialog opens only at a full hour. The app's timer may start after the first `fastForward`, so the time is moved
-  // on again.
+  // The youth mode dialog opens only at a full hour. The app's timer may start after the first `fastForward`, so the
+  // time is moved on again.
   const answer = page.getByRole('button', { name: '关闭青少年模式' })
   await expect(async () => {
     await page.clock.fastForward('15:00')

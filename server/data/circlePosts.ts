@@ -122,8 +122,8 @@ export function writtenInWeek(one: Club): Post[] {
   return postsOf(one).filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > since)
 }
 
-/** If a post has a label whose `is_subject` is 0, it shows only in the list of that label. The circle's other lists, the
- *  feeds and the search leave it out. */
+/** If a post has a label whose `is_subject` is 0, it shows only in the list of that label. The circle's other lists,
+ *  the feeds and the search leave it out. */
 function belongsUnder(post: Post, labelId: number): boolean {
   const keeping = findClub(post.club)!.labels.filter(({ id, is_subject }) => !is_subject && post.labels.includes(id))
   return !keeping.length || keeping.some(({ id }) => id === labelId)

@@ -90,8 +90,8 @@ export function endMembership(member: Member): void {
     if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
   }
 
-  // Takes the member's drafts and scheduled items out of the agency. Otherwise its homepage would show them once they are
-  // published.
+  // Takes the member's drafts and scheduled items out of the agency. Otherwise its homepage would show them once they
+  // are published.
   for (const item of items)
     if (item.agency === mechanism_id && item.by === uid && !isPublished(item)) item.agency = undefined
 

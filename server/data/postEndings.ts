@@ -103,8 +103,8 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** Members inherit a circle in this order: partners, administrators, guests, ordinary members. `ranks[role]` is the place
- *  of a `circleRole` in this order. The lowest comes first. */
+/** Members inherit a circle in this order: partners, administrators, guests, ordinary members. `ranks[role]` is the
+ *  place of a `circleRole` in this order. The lowest comes first. */
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
 

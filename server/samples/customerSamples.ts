@@ -123,7 +123,8 @@ const secondDemands: Partial<Record<number, typeof homeDemand>> = {
 }
 
 const agents = staffOf(brokerAgency)
-/** The users behind the sample leads. The test accounts aren't among them: their leads arise as the app is used. */
+/** Users who have shown interest in the sample listings. The test accounts aren't among them: they become leads only
+ *  when somebody uses them. */
 const strangers = usersWithProfile.slice(3).filter((id) => !agents.includes(id))
 
 /** Latest first. */

@@ -49,7 +49,8 @@ const [first, second] = [pick(otherBuyers, 0), pick(otherBuyers, 1)]
  *  it. */
 const served = clients.find((one) => isColleague(one.with_user) && one.with_user !== first.with_user && hasDeal(one))!
 
-// For each cooperation: side, inviter, listings, customers, and the inviter's share in percent. The oldest comes first.
+// Each row is an invitation: whether it started from a listing (`room`) or a customer (`client`), the inviter, the
+// listings, the customers, and the inviter's share of the commission in percent. The oldest comes first.
 const cooperations: [Invitation['side'], number, Row[], Client[], string][] = [
   ['client', second.with_user, [pick(own, 3)], [second], '40'],
   ['client', agent.id, [pick(others, 2), pick(others, 5)], [pick(ownBuyers, 1)], '50'],

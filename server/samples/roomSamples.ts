@@ -461,7 +461,7 @@ const singleStates: Partial<Record<number, ListingStatus>> = {
   66: inReview,
   [sampleRooms.indexOf(unpaid)]: toShelve,
 }
-/** The keepers of the new-home projects that the brokers sell: the agent, nobody yet, and the head. */
+/** The keepers of the projects in `soldByBrokers`, in the same order: 林晓雯, nobody yet, and 周明远. */
 const projectKeepers = [people[1]!.id, 0, people[2]!.id]
 
 export const sampleRows: Row[] = latestFirst([

@@ -71,8 +71,9 @@ interface ActOptions {
 
 export type Act = (work: () => unknown, options?: ActOptions) => Promise<boolean | undefined>
 
-/** `useAct` for functions outside a component's setup. Call `currentPage()` before the first `await`: later the user
- *  may be on another page. Name the record in `of`. */
+/** `useAct` for functions outside a component's setup. Pass the page of the tap: call `currentPage()` before the first
+ *  `await`, since the user may open another page meanwhile. Set `of` to the changed record or its id. Otherwise the
+ *  page ignores actions on other records, too, until the answer. */
 export const actionsOf =
   (page: PageInstance | undefined, self: unknown = page): Act =>
   (work, { of = self, busy, done, failed } = {}) =>

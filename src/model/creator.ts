@@ -54,8 +54,8 @@ export const workStatus = { all: 0, published: 1, refused: 2, scheduled: 3, repo
 export const PENDING = '待更新'
 export type Statistic = number | typeof PENDING
 
-/** `DJL`, `PJYDSC` and `JZFSS` belong to 点击率, 互动率 and 净增粉丝数, which the app calculates itself. While one of
- *  these fields is `PENDING`, the app shows `PENDING` in place of its figure. */
+/** The app ignores the numbers in `DJL` (点击率), `PJYDSC` (互动率) and `JZFSS` (净增粉丝数), and calculates these figures
+ *  itself. If one of the fields is `PENDING`, the app shows `PENDING` for that figure. */
 export type WorkStatistics = Partial<
   Record<
     | `${'show' | 'pv' | 'fans_show' | 'fans_pv' | 'add_fans' | 'sub_fans'}_number`

@@ -91,8 +91,8 @@ export interface PageInstance extends PageMoves {
   readonly channel: PageChannel
   /** The opener's end of `channel`, where the opener listens for this page's result. */
   readonly answers: PageChannel
-  /** The closed page that lay above this one, if this one opened only when the user went back to it after a reload. The
-   *  closed page may still send its result, as a picker does. */
+  /** After a reload, a lower page is opened only when the user goes back to it. `above` is then the page that the user
+   *  came from. It is closed, but may still send its result, as a picker does. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }

@@ -61,8 +61,8 @@ export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: n
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
   if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
-  // The payer may renew `MECHANISM_PUBLISH` at once. A certification lasts a year, so paying for it twice within an
-  // hour is a mistake.
+  // The same person may pay for `MECHANISM_PUBLISH` again at once, to extend it. Paying for a certification twice
+  // within an hour is a mistake, since it lasts a year.
   if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')
 }
 

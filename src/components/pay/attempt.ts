@@ -36,8 +36,8 @@ interface Attempt {
 }
 let running: Attempt | undefined
 
-/** Whether a payment waits for the pay password. A password page that was reopened after a reload or a login belongs
- *  to no payment. */
+/** Whether a payment waits for the pay password. False for a password page that was reopened after a reload or a
+ *  login: it belongs to no payment. */
 export const awaitsPassword = (): boolean =>
   running?.state === 'password' && (!running.keypad || openPages().includes(running.keypad))
 

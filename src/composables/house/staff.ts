@@ -35,5 +35,5 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   return { staff, like }
 }
 
-/** Opens a chat with an agent, without a listing's card. Without a `uid` the agent has no account: a toast says so. */
+/** Opens a chat with an agent, but sends no message. An agent without a `uid` has no account: then a toast says so. */
 export const chatWithAgent = (user?: Person) => contactPerson({ ...user, u_number: user?.uid ? user.u_number : '' })
