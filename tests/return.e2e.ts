@@ -60,10 +60,12 @@ test('going back works after a reload, with the same search and filter', async (
 
 test('a filter for a kind of property survives a reload, with an order that only this kind has', async ({ page }) => {
   await page.goto('/#/pages/home/eightPage/fourHouse?city=350200&cityName=厦门市')
-  for (const choice of ['买商铺', '价格由低到高']) {
-    await filterTitle(page, choice === '买商铺' ? 0 : 3).click()
+  const choose = async (menu: number, choice: string) => {
+    await filterTitle(page, menu).click()
     await top(page).locator('.filter .entry').getByText(choice, { exact: true }).click()
   }
+  await choose(0, '买商铺')
+  await choose(3, '价格由低到高')
   await page.reload()
   await expect(filterTitle(page, 0)).toHaveText('买商铺')
   await expect(filterTitle(page, 3)).toHaveText('价格由低到高')

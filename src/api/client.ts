@@ -113,13 +113,12 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
   }
   // If another user has logged in since, the call isn't repeated in that user's name.
   if (sent && !isSameUser(sent, session)) throw failure
-  try {
-    if (!(await refreshCredential(call.options?.quiet))) throw failure
-  } catch (reason) {
+  const isRefreshed = await refreshCredential(call.options?.quiet).catch((reason) => {
     if (!isRefusal(reason)) throw reason
     endSession(session)
-    throw failure
-  }
+    return false
+  })
+  if (!isRefreshed) throw failure
   return againRequest(call)
 }
 
