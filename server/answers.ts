@@ -102,8 +102,8 @@ export function answer<A, R>(
   answerAt(first.method, templateOf(first), reply as Reply, { changes: first.travel.changes, ...options })
 }
 
-/** Whether `a` goes before `b` if a path fits both. The first segment that is literal in only one of them decides:
- *  `/room/my/{id}` goes before `/room/{id}/list`. */
+/** Whether `a` has priority over `b` for a path that fits both. The first segment that is literal in only one of them
+ *  decides: `/room/my/{id}` has priority over `/room/{id}/list`. */
 const moreLiteral = (a: Route, b: Route) => {
   const at = a.segments.findIndex(({ literal }, index) => literal !== b.segments[index]!.literal)
   return at >= 0 && a.segments[at]!.literal
@@ -130,7 +130,7 @@ const answerTo = (operation: Endpoint) =>
 
 export const isAnswered = (operation: Endpoint): boolean => answerTo(operation) !== undefined
 
-/** Passes a call on to the answer of another operation. `added` replaces arguments of the same name. */
+/** Passes a call on to the handler of another operation. `added` replaces arguments of the same name. */
 export function forwardTo<R>(operation: Endpoint, ask: Ask, added: Bag = {}): R {
   const more = Object.fromEntries(Object.entries(added).filter(([, value]) => value !== undefined))
   const query = { ...ask.query, ...(more as Record<string, string>) }

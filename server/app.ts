@@ -86,8 +86,8 @@ export function serveApp(root = 'dist') {
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
-/** `isOthers` tells by a WebSocket's protocol whether this server ignores it: in `npm run dev` the bundler takes the
- *  WebSockets of hot reload. */
+/** `isOthers` returns true for the protocols of WebSockets that another listener answers. In `npm run dev` the bundler
+ *  answers those of hot reload. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
   // Allows long addresses: some queries contain long texts, in which most Chinese characters take nine bytes.
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }

@@ -13,16 +13,16 @@ interface Frame {
 export interface Sent extends Frame {
   /** The payload. Without one it is an empty record. */
   arg: Bag
-  /** The chat number of the person who gets a message, from the frame's `receiver` or `Receiver`. Other frames don't
-   *  use it. */
+  /** The chat number of a message's recipient, from the frame's `receiver` or `Receiver`. Only frames that send a
+   *  message need it. */
   to: string
   socket: WebSocket
 }
 
 const connected = new Map<string, Set<WebSocket>>()
 
-/** Handles a frame. The return value is the `subData` of the answer. The answer has the same `serverType` as the frame,
- *  unless `onFrame` gets another one. */
+/** Handles a frame, and returns the `subData` of the answer. The answer has the frame's `serverType`, unless `onFrame`
+ *  gets another number as its third argument. */
 type Hear = (me: User, sent: Sent) => unknown
 export const frameHandlers = new Map<number, { hear: Hear; answer: number }>()
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>

@@ -25,8 +25,8 @@ const fixed = process.env.QUORVI_SMS_CODE
 
 type Caller = Pick<Ask, 'caller'>
 
-/** Limits the requests of each caller for each phone number. A limit for the number alone would let strangers use up
- *  the requests of the number's owner. */
+/** Limits how many codes each caller can request for a phone number. With one limit for all callers, strangers could
+ *  use up the codes of the number's owner. */
 export function sendCode({ caller }: Caller, phone: string, purpose: string, digits = 6): void {
   const requests = `${caller} ${phone}`
   if (lately(requests).length >= 5 && !fixed) refuse(400, '触发小时级流控Permits:5')

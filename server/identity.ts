@@ -56,8 +56,9 @@ function identityOf(session: Session): UserInfo['mechanism'] {
   }
 }
 
-/** The identity that a session acts for. The app makes the same text in `identityIn` of `src/store/session.ts`, and
- *  sends it with most calls: a call is refused if the session acts for another identity by now. */
+/** A key for the session's user and agency. The app computes the same key in `identityIn` of `src/store/session.ts`,
+ *  and sends it with most requests. If the keys differ, the user or agency has changed since the page was opened, and
+ *  the server refuses the request. */
 export const identityKey = (session: Session): string =>
   [session.user.id, identityOf(session)?.uuid].filter(Boolean).join('/')
 

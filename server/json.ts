@@ -33,7 +33,8 @@ export function isSound(value: unknown, depth = 16): boolean {
   )
 }
 
-/** The fields in which `withPlainPhones` normalises phone numbers. On homes `SJ` is a price, which stays as it is. */
+/** The fields in which `withPlainPhones` normalises phone numbers. On homes `SJ` is a price. Prices stay as they are,
+ *  since `phoneOf` changes only mobile numbers. */
 const PHONES = /phone$|^(YZSJ|SJ|LXDH|SPRSJ|contact_information)$/i
 
 export function withPlainPhones<T>(value: T, name = ''): T {
@@ -60,7 +61,8 @@ export const withOwnPictures = (sent: Bag): Bag =>
     ),
   )
 
-/** An entry of a table whose key comes from a caller. Inherited members such as "constructor" are no entries. */
+/** Looks up a key that comes from a request. Unlike `table[key]`, it finds no inherited properties such as
+ *  "constructor". */
 export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | number): T | undefined =>
   Object.hasOwn(table, key) ? table[key] : undefined
 

@@ -12,7 +12,7 @@ export interface Push {
 type Send = (payload: Partial<Push>) => void
 const listening = new Map<string, Set<Send>>()
 
-/** Creates a message when it is delivered. Returns undefined if the message is out of date by then, for example already
+/** Called just before a delivery. Returns the message, or undefined if the message is out of date, for example already
  *  read. */
 type Call = () => Push | undefined
 /** The messages for phones that were offline. If several messages lead to the same page, only the latest is kept. */

@@ -48,7 +48,8 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const session = first?.last ? undefined : change.admit()
   if (first) return JSON.parse(first.text)
   const body = await change.work(session)
-  // For guests, only the answer to a login is stored: a retry couldn't log in again, because the code is used up.
+  // Answers to guests aren't stored, except after a login: an SMS code works only once, so without the stored answer a
+  // retry would fail.
   if (!key || key.length > LONGEST_KEY || !(session || recordOf(body).token)) return body
   const text = JSON.stringify(body ?? null)
   const until = session ? Infinity : Date.now() + A_MINUTE

@@ -10,7 +10,8 @@ import { userByPhone } from './sessions'
 const FIVE_MINUTES = 300_000
 const proofs = new Map<string, { what: string; until: number }>()
 
-/** Returns a random text with which its holder can later prove `what`, such as "phone 13800000001". */
+/** Returns a random token that stands for `what`, such as "phone 13800000001". A later request sends the token, and
+ *  `redeemProof` returns `what`. */
 export function issueProof(what: string, time = FIVE_MINUTES): string {
   const proof = randomBytes(18).toString('base64url')
   proofs.set(proof, { what, until: Date.now() + time })
@@ -77,8 +78,8 @@ export const bindAccount = {
   link,
   offer: (type: AccountKind, openid: string, device: string) =>
     void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
-  /** Only the device that has just logged in with the account may bind it. Otherwise a stranger could send a user a
-   *  link that binds the stranger's account, and then log in as that user. */
+  /** Links an account at another app to `user`. Only the device that has just logged in with this account may do so.
+   *  Otherwise a stranger could send users a link that binds the stranger's account to theirs, and log in as them. */
   take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
     const offer = offered.get(key)

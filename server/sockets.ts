@@ -7,8 +7,8 @@ import { Refusal } from './refusal'
 import { onSessionEnd, sessionOf, type Session } from './sessions'
 
 export interface SocketService {
-  /** Returns the session of a new connection. Without a session the connection is refused. By default the query's
-   *  `token` decides. */
+  /** Returns the session of a new connection, or undefined to refuse the connection. Without `admit`, the query's
+   *  `token` tells the session. */
   admit?(query: URLSearchParams): Session | undefined
   /** Called for each connection. Returns the function that handles its frames. */
   open(socket: WebSocket, session: Session): (frame: Bag) => unknown

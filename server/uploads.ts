@@ -78,7 +78,8 @@ async function stripped(file: File, type: string): Promise<StoredFile> {
   return { body: PHOTO.test(type) ? await bare(body) : body, type }
 }
 
-/** Unreadable files are refused: they may be photos of another format, whose metadata would stay. */
+/** Removes a photo's metadata. Refuses a file that can't be read: it may be a photo of another format, and would keep
+ *  its metadata. */
 async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
   const unread = () => refuse(415, '图片无法识别，请换一张')
   if (!hasPixels(body)) unread()

@@ -1,5 +1,5 @@
-/** The image host's watermark: "image/watermark,text_…,color_…,size_…,shadow_…" draws a text into a picture's
- *  corner. */
+/** Draws a text into a picture's corner if the picture's address asks for it with
+ *  "?x-oss-process=image/watermark,text_…,color_…,size_…,shadow_…". */
 import sharp from 'sharp'
 import { escapeHtml } from '../src/utils/escapeHtml'
 import type { StoredFile } from './data/pictures'

@@ -76,18 +76,20 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Called when a chat connection can't be opened, perhaps because the credential has expired. If so, the call below
- *  renews it. */
+/** Called when a chat connection can't be opened. The reason may be an expired credential. Any request renews that, so
+ *  this function sends one. */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // On a chat page this call isn't quiet: it may be the only one that reports an expired session.
+  // A quiet request doesn't tell the user that the session has expired. A chat page may send no other request, so this
+  // request isn't quiet there.
   void updateUserInfo({ quiet: !isChatting() })
 }
 
 export function setUpAppHooks(): void {
   bus.on('socketRefused', renewForChats)
-  // Chat pages often send no request whose refusal would ask the user to log in again.
+  // Another tab has found that the session has expired. Most pages lead to the login page after their next request. A
+  // chat page may not send any, so it opens the login page at once.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)

@@ -7,8 +7,8 @@ declare global {
 /** In ms. After a longer absence the app may restart. */
 export const LONG_ABSENCE = 900000
 
-/** Requests the first feed while the app's script is still loading. The build writes this function into the first page
- *  as text, so it can't import anything. */
+/** Requests the first feed while the app's script is still loading. The build copies only this function into
+ *  `index.html`, so it can use neither imports nor other code of this file. */
 export function askAhead(host: string, absence: number): void {
   if (location.hash !== '#/pages/home/homePage/index') return
   // In a large window the app runs in a frame, and the frame makes these requests.

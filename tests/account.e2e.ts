@@ -212,7 +212,7 @@ test('a member of an agency can’t delete the account', async ({ page }) => {
   await requestDeletion(page, '13800000002')
   await said(page, /子用户还在机构中/)
   expect(await stored(page)).toBeDefined()
-  // Money may have arrived meanwhile, so the next attempt asks again whether to give it up.
+  // After the refusal, “下一步” asks about the balance again, since new money may have arrived.
   await tap(page, '取消', '下一步', '确认放弃')
 })
 

@@ -96,8 +96,8 @@ export async function enterPayPassword(page: Page, password = '123456'): Promise
 
 async function prepare(page: Page, errors: string[]): Promise<void> {
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
-  // The bench and the contact sheets run with `tsx`, which adds calls of `__name` to functions. Functions that are sent
-  // to the page need it there, too.
+  // The bench and the contact sheets run with `tsx`, which adds calls of `__name` to functions. Some of these functions
+  // run in the page, so the page must define `__name`.
   await page.addInitScript('globalThis.__name = (named) => named')
   // On the first visit the app restarts once. A stored time of an earlier visit avoids that.
   await page.addInitScript(() => {

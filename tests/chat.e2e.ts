@@ -158,7 +158,7 @@ test('a chat on the IM cloud shows messages that arrived before a new login', as
   await startQuiet(reader, 'reader', `${chat}1002`)
   await expect(top(reader).locator('.chat-row').last()).toBeVisible()
 
-  // The app learns from `/user/info` that its session has ended. That call stays unanswered until `tell`.
+  // The app learns from `/user/info` that its session has ended. The test delays this request until it calls `tell`.
   let tell = () => {}
   const written = new Promise<void>((done) => (tell = done))
   await reader.route('**/user/info', (route) => written.then(() => route.continue()))
@@ -474,7 +474,8 @@ test('older messages load above the visible ones without moving them', async ({ 
   await page.reload()
   await expect(bubble(page, '旧话 10')).toBeAttached()
 
-  // The time above the oldest loaded message. It hides once a message from shortly before loads above it.
+  // The time above the oldest loaded message. The app hides this time once older messages load above it, since a chat
+  // shows times only after a pause.
   const time = await top(page).getByRole('log').getByRole('paragraph').first().elementHandle()
   const places = await top(page)
     .locator('.chat-list')

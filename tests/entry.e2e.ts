@@ -133,7 +133,8 @@ test('a draft restores all values, and is deleted after the listing is submitted
   await expect(formRow(page, '楼盘').locator('.hint')).toHaveCount(0)
   await expect(formRow(page, '室内图').locator('.tile')).toHaveCount(3)
   await expect(top(page).locator('.contacts section')).toHaveCount(1)
-  // Opening a draft first saves the form's input. Here the input belongs to the same draft, so the draft opens with it.
+  // Before the app opens a draft, it saves the form. This form was filled from the same draft, so saving updates the
+  // draft, which then opens with the changed title.
   await fill(page, { 标题: '转角小铺' })
   await press(page, '草稿箱', '编辑')
   await said(page, '之前填写的内容已存入草稿箱')

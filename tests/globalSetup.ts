@@ -10,8 +10,9 @@ const routeFiles = () =>
     (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
   )
 
-/** The bundled script runs from another folder. This plugin lets it still find the data files in the source folders. It
- *  also bundles all routes, which `routes/index.ts` would otherwise look for in its own folder. */
+/** Prepares the source files for a bundle in another folder. `import.meta.url` stays the address of the source file, by
+ *  which the server finds its data files. `routes/index.ts` searches its folder for routes only at run time, so the
+ *  plugin replaces the search with imports, which the bundler follows. */
 const keepPlaces: Plugin = {
   name: 'keep-places',
   enforce: 'pre',

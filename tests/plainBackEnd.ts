@@ -76,7 +76,7 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
   return Response.json(without(unsent, await came.json()), { status: came.status, headers: policy })
 }
 
-// This back end doesn't confirm chat cards: the app ignores an answer with this code.
+// This back end doesn't confirm chat cards. It answers them like a heartbeat, and the app ignores such an answer.
 frameHandlers.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
 onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)
@@ -97,8 +97,9 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // `localhost` is the back end's host. From the app's host a page gets only files, so the app must call the back end's
-  // host. Calls by the test itself, such as to log in, lack this header and are answered on both hosts.
+  // `localhost` is the back end's host. From the app's host, browsers get only files, so the app must send its
+  // requests to `localhost`. The test's own requests, such as to log in, have no `sec-fetch-mode` header: both hosts
+  // answer them.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

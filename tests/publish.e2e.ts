@@ -566,7 +566,7 @@ test('a draft saved from a published post changes the post only when it is publi
   await press(page, '灵感', '写给十年后的小区', '参与活动', '微文')
   await expect(field(page, '分享')).toHaveValue('拆墙第一天')
   await page.goBack()
-  // Opens a new menu: the buttons of the current one would open the editor for the second activity again.
+  // Opens a new menu: the buttons of the current menu still belong to the activity 写给十年后的小区.
   await open(page, MENU)
   await expect(top(page).getByText('写给十年后的小区')).toHaveCount(0)
   await press(page, '微文')

@@ -264,7 +264,7 @@ test('a long form is restored the next time, also after the browser was closed',
   await expect(name(next)).toHaveValue('')
   await expect(button(next, '撤销')).toHaveCount(0)
 
-  // While the form is open in one tab, another tab doesn't restore its text. Once the first tab is closed, it does.
+  // While the form is open in one tab, other tabs don't restore its text. They restore it once that tab is closed.
   await name(next).fill(words)
   await next.reload()
   await expect(name(next)).toHaveValue(words)

@@ -1,4 +1,5 @@
-/** No text, video or draft is lost or published twice, even if its author leaves or loses the connection meanwhile. */
+/** No text, video or draft is lost or published twice, even if its author leaves the page or loses the connection while
+ *  it is being sent. */
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, test, top } from './app'
 import { idOf, post } from './circle'

@@ -184,7 +184,7 @@ test('after an update, a tap that needs removed code offers to reload the app', 
     await updated.getByRole('button', { name: '以后再说' }).click()
     await expect(page.getByText('网络连接失败')).toBeHidden()
   }
-  // After the reload the page opens that the tap was for.
+  // After the reload, the app opens the page that it couldn't open before.
   await open(page, '/pages/mi/homePage/setUp')
   await expect(updated).toBeVisible()
   await page.unrouteAll()

@@ -36,7 +36,7 @@ test('an emoji counts once, and a text that is too long is cut where it was type
   await words.press('Home')
   await page.keyboard.insertText('新')
   await expect(words).toHaveValue('😀'.repeat(299) + '好')
-  // A stored text that exceeds the limit isn't cut by an input method either.
+  // If a stored text exceeds the limit, typing with an input method doesn't cut it.
   const stored = '长'.repeat(310)
   await words.evaluate((field: HTMLTextAreaElement, text) => (field.value = text), stored)
   const cdp = await page.context().newCDPSession(page)

@@ -13,7 +13,8 @@ export interface Visit extends Left {
   leadsTo?: string
   /** The page has no content below its top bar. */
   bare?: boolean
-  /** Actions that open a further view, such as a tab or a sheet. They run only with `whole`, see `faultsOf`. */
+  /** Actions that open a further view, such as a tab or a sheet. `faultsOf` runs them only if its argument `whole` is
+   *  true. */
   steps?: (page: Page) => Promise<unknown>
 }
 
@@ -124,7 +125,8 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
   const startsAnew = whole || visit.storage || visit.records
-  // A page that lacks what it needs may close itself at once. Then the app is started anew at the page's address.
+  // A page without its data may close itself at once, which leaves no new page to check. The app is then started again
+  // with only that page. When the page closes again, the home page opens and is checked instead.
   let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
   if (!seen) {
     await startWith(page, addressOf(visit), visit)

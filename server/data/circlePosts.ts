@@ -129,8 +129,8 @@ function belongsUnder(post: Post, labelId: number): boolean {
   return !keeping.length || keeping.some(({ id }) => id === labelId)
 }
 
-/** Whether the viewer has blocked the writer or hidden the writer's posts. This never hides an anonymous post: if it
- *  disappeared together with the writer's other posts, it would reveal the writer. */
+/** Whether the viewer has blocked the writer or hidden the writer's posts. Anonymous posts stay visible: if they
+ *  disappeared together with the writer's other posts, they would reveal the writer. */
 const isShielded = (post: Post, me: Viewer) =>
   !post.anonymous && (blocks.has(me, post.by) || hiddenMembers.has(me, lastMembershipIn(post.club, post.by)?.id ?? 0))
 

@@ -61,8 +61,8 @@ export function isTooOldFor(post: Post, me: Viewer): boolean {
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (membershipIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 
-/** Whether the post's writer has blocked this user. The block doesn't count for the circle's managers. It doesn't count
- *  below an anonymous post either: a refusal would reveal the writer. */
+/** Whether the user may not comment, because the post's writer has blocked that user. Blocks don't count for the
+ *  circle's managers. Below anonymous posts they count for nobody: a refused comment would reveal the writer. */
 export const isBlockedByWriter = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 

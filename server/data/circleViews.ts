@@ -82,8 +82,7 @@ export const showMembership =
     }
   }
 
-/** Adds the membership's status and end. Call it only for the member and the circle's managers: nobody else may see
- *  these. */
+/** Adds the membership's private fields. Call it only if the viewer is this member or manages the circle. */
 export const showWholeMembership =
   (me: Viewer) =>
   (row: Membership): CircleMember => ({
@@ -102,8 +101,8 @@ const author = (id: number, uid: number, me: Viewer): CircleMember => {
 
 const NAMELESS: CircleMember = { id: 0, uid: 0, name: '匿名成员', avatar: '', role_text: '成员' }
 
-/** The person to show as a text's writer. An anonymous writer's user id is sent only to that writer: by this id the app
- *  recognises the user's own texts. */
+/** The person to show as a text's writer. An anonymous writer's user id is sent only to that writer: the app needs the
+ *  id to recognise the user's own texts. */
 const speaker = (post: Post, uid: number, me: Viewer) =>
   isNameless(post, uid) ? { ...NAMELESS, uid: shownId(post, uid, me) } : author(post.club, uid, me)
 

@@ -86,17 +86,18 @@ function club(values: NewClub & Partial<Club>): Club {
   }
 }
 
-/** How many days before its end a membership can be renewed. The circle's own year of service (`Club.expires`) can be
- *  renewed equally early. */
+/** A membership can be renewed from this many days before it ends. The same applies to the circle itself, which its
+ *  owner or an administrator renews every year (`Club.expires`). */
 export const RENEWAL_DAYS = 30
 
-/** When a membership that begins at `from` ends. Some circles have one yearly end date for all members: a membership
- *  that begins shortly before this date lasts until the next year's date. */
+/** The end date of a membership that begins at `from`. Some circles have one yearly end date for all members: a
+ *  membership that begins shortly before this date lasts until the next year's date. */
 export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)
   let years = 0
-  // Adds all years to the first day at once: added one by one, 29 February would become 28 February for good.
+  // Adds all years to the first day at once. Adding them one by one would turn 29 February into 28 February for good,
+  // even in leap years.
   while (begun.add(years, 'year').valueOf() <= from + RENEWAL_DAYS * DAY) years++
   return stamp(begun.add(years, 'year').valueOf())
 }
@@ -105,8 +106,8 @@ export const memberships: Membership[] = []
 /** A user's record in a circle, also if the user waits for approval or is banned. */
 export const membershipIn = (id: number, uid: unknown) =>
   memberships.find((one) => one.club === id && same(one.uid, uid))
-/** Memberships that have ended. A member who returns gets the old id, so that the member's posts stay hidden from users
- *  who have hidden them. */
+/** Memberships that have ended. A user who joins again gets the same membership id as before. Viewers who have hidden
+ *  this user's posts then still don't see them, since `hiddenMembers` stores that id. */
 export const formerMemberships: Membership[] = []
 export const lastMembershipIn = (id: number, uid: number) =>
   membershipIn(id, uid) ?? formerMemberships.find((one) => one.club === id && one.uid === uid)

@@ -24,16 +24,16 @@ export const wordsIn = (typed: string): string[] =>
     .map((word) => word.trim())
     .filter(Boolean)
 
-/** The words that the item's author bans from comments. Anonymous items have no banned words: comparing them with those
- *  of other items would reveal the author. */
+/** The words that the item's author bans from comments. On anonymous items no words are banned: otherwise users could
+ *  recognise the author by the words that are refused. */
 export function bannedWords(item: Item): string[] {
   if (item.anonymous) return []
   const { open_black_word, black_word = '' } = userOf(item.by)!
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** The comments that the viewer sees. A comment that the item's author refuses, for example because of a banned word,
- *  is visible only to the comment's own writer. */
+/** The comments that the viewer sees. A comment with a banned word is visible only to the commenter. So is a comment by
+ *  a user that the item's author has blocked, unless this user anonymously asked the question that the item answers. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

@@ -74,8 +74,8 @@ function discuss(item: Item): void {
   const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   const present = new Set([item.by])
-  // Steps through the list by one of these primes. None of them divides the length of a list, so each comment comes
-  // once before any comes again.
+  // Steps through `remarks` by one of these primes. None of them divides its length, so each comment comes once
+  // before any comes again.
   const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
     const isPersonal = n < subject.length

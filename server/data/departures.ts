@@ -1,4 +1,5 @@
-/** When users last left an agency or a circle, or were removed. Earlier invitations to it no longer work for them. */
+/** When each user last left an agency or a circle, or was removed from it. Invitations from before that time no longer
+ *  let the user in. */
 const departures = new Map<string, number>()
 
 type Place = `${'agency' | 'circle'} ${number}`

@@ -97,8 +97,8 @@ export function endMembership(member: Member): void {
 
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
-  // If the operator leaves, a head of the agency becomes the operator: the SMS code for closing the agency goes to the
-  // operator's phone.
+  // If the agency's operator (运营人) leaves, a head of the agency takes over this role: the operator's phone receives
+  // the SMS code for closing the agency.
   const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
   if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)
     Object.assign(agency!, {

@@ -139,7 +139,7 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
   remark: [() => remark(asAgent, '三成'), [reader, '回答', detail], [agent, '付费提问收益 ₮9', 'type=SY&identity=0']],
   income: [
     () => remark(asReader, '谢谢'),
-    // No notice here: the seller was notified of the income when the question was answered above.
+    // No notice: each payment is announced only once, and that happened in the test case `remark` above.
   ],
   feeReturn: [
     async () => {

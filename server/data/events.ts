@@ -61,7 +61,8 @@ interface Mention extends Told {
   content?: Words
   item?: Item
   nameless?: boolean
-  /** Whether this announces an answer that the recipient has paid for. Blocks don't suppress such a notice. */
+  /** True for an answer that the recipient has paid for. The recipient is notified even if the answer's author has
+   *  blocked the recipient, or the other way round. */
   bought?: boolean
 }
 
@@ -262,8 +263,8 @@ export const events = {
   // Money
   income({ id, by, price, ware: { kind, name, seller, about } }: Sale): Notice {
     const item = itemOf(about)
-    // Leaves out the buyer's name if buyer or seller has blocked the other, or if the item answers the buyer's
-    // anonymous question.
+    // The seller doesn't learn the buyer's name if one of them has blocked the other, or if the item answers the
+    // buyer's anonymous question.
     const isNameless = () => (item && isUnnamed(item, by)) || apart({ id: by }, { id: seller! })
     return {
       to: seller,
@@ -305,8 +306,8 @@ export const events = {
     to,
     title: '机构审核通过',
     content: `你提交的机构“${mechanism_name}”已通过审核。`,
-    // Opens the list that contains the agency: the first list for the agency's `with_user`, the second for other
-    // members.
+    // The page's first tab lists the agencies that belong to the user (`with_user`), the second tab those that the user
+    // has joined.
     path: Number(with_user) === to ? AGENCY_LIST : `${AGENCY_LIST}?tab=1`,
   }),
   listingRequest(row: Row, to: number): Notice {
@@ -353,7 +354,7 @@ export const events = {
     to: uid,
     by: by.id,
     title: `合作已${state}`,
-    // After a block between the partners, the notice contains neither the other's nickname nor the typed reason.
+    // If one partner has blocked the other, the notice contains neither the nickname of `by` nor the typed reason.
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
@@ -399,7 +400,7 @@ export const events = {
   cloudMessage: (message: Posted, to: string): Notice => {
     const { talk, from, type, payload, notification } = message
     const { name } = showMessage(message, to).senderData
-    // Sender and text come from the message, not from the notification that the sender's phone supplied.
+    // Title and text come from the message: the notification that the sender's phone supplied could be forged.
     const { title, body } = noticeOf(name, type, payload.text)
     const chat = talk.group ? `groupChat/groupChat?uuid=${talk.group.uuid}` : `privateChat/privateChat?to=${from}`
     return {

@@ -12,8 +12,8 @@ export interface Posted extends ImDraft {
   recalled: boolean
 }
 
-/** `read`: the time of the latest message that the user has read. `removed`: after the user has removed the
- *  conversation from the list, it returns with the first message that is later than this time. */
+/** `read`: the time of the latest message that the user has read. `removed`: the time of the latest message when the
+ *  user removed the conversation from the list. A later message brings the conversation back. */
 interface Side {
   read: number
   removed: number
@@ -73,8 +73,8 @@ export function unreadOf(talk: Talk, me: string): Posted[] {
   return talk.messages.slice(seen + 1).filter((one) => counts(one) && isFor(talk, me)(one))
 }
 
-/** Gives each message a later time stamp than the one before, since clients load the history page by page by time
- *  stamp. */
+/** Gives each message a later time stamp than the one before. Clients ask for the messages before a time stamp, and
+ *  could miss one of two messages with the same time stamp. */
 export function addCloudMessage(talk: Talk, from: string, draft: ImDraft, at = Date.now()): Posted {
   const message = { ...draft, talk, from, timestamp: Math.max(at, lastTime(talk) + 1), recalled: false }
   talk.messages.push(message)
@@ -137,8 +137,9 @@ export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void 
   }
 }
 
-/** Sends a user the events after the number `since`, and then each new event. A list of conversations replaces all
- *  earlier lists, so only the latest of the missed lists is sent. */
+/** Sends a user the events after the number `since`, and then each new event. Of the missed lists of conversations only
+ *  the latest is sent, since it replaces the others. This list is always the last entry of `log`: `sendEvent` adds a
+ *  list after every other event. */
 export function followEvents(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
   log.forEach((logged, at) => {

@@ -37,16 +37,16 @@ export const mayDeleteComment = ({ by, on }: { by: number; on: number }, me: Vie
 /** Whether the viewer must not learn who has written the item. False for the author. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
 
-/** Whether a commenter stays anonymous below the item: as its anonymous author, or as the anonymous asker of the
- *  question that it answers. */
+/** Whether the item's comments and likes hide the name of the user `by`: because this user wrote the item anonymously,
+ *  or because the item answers a question that this user asked anonymously. */
 export function isUnnamed(item: Item, by: number): boolean {
   if (item.by === by) return !!item.anonymous
   if (!item.question) return false
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
-/** Whether `me` has blocked the writer. Anonymous texts have their own block list: if they disappeared together with
- *  the writer's other texts, they would reveal the writer. */
+/** Whether `me` has blocked the user `by`. If this user's name is hidden below `item`, a separate block list counts. If
+ *  an ordinary block also hid the user's anonymous texts, their disappearance would reveal who wrote them. */
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 

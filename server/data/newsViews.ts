@@ -47,7 +47,7 @@ import { findRoom, onShelf } from './rooms'
 import { JOINT } from './roomTypes'
 import { chance, stamp } from './seed'
 
-/** Several values stand in a card under more than one name, since the pages read different names. */
+/** A card contains some values under several names, since the pages read different names. */
 export type Card = NewsItem & Work & FeedVideo
 
 const flag = (value: unknown) => (value ? 1 : 0)
@@ -84,8 +84,8 @@ function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
   return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** The person to show for what a user did on the item, such as a comment or a like. Anonymous authors and askers stay
- *  anonymous there, too. */
+/** The person to show for what the user `by` did on the item, such as a comment or a like. The person has no name if
+ *  this user wrote the item anonymously, or anonymously asked the question that the item answers. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
   return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : anonymousPerson

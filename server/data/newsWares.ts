@@ -5,8 +5,8 @@ import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 import { titleOf } from './newsRights'
 
-/** The title as guests see it. Other users read it in orders and notices, and must not learn the title of a question
- *  for followers only. */
+/** The title that guests see, because all buyers get the same title. An answer has the title of its question. If only
+ *  followers may read the question, other buyers must not learn this title. */
 const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
 export const rewardWare = (item: Item) =>

@@ -51,13 +51,13 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Deletes the member's unpublished posts. Call it before the member is removed or banned. Afterwards, a post that was
- *  waiting for the membership's renewal would count as published, and would stay. */
+/** Deletes the member's unpublished posts. Call this before the member is removed or banned: posts scheduled for after
+ *  the membership's end are unpublished, too, but `isPublished` knows this end only while the user is a member. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
-/** Refunds the unanswered questions to this member and by this member. The member's own anonymous questions aren't
- *  refunded: a refund now would reveal who asked them. */
+/** Refunds unanswered questions: those that others asked this member, and those that this member asked. The member's
+ *  anonymous questions are refunded only when they lapse, since a refund now would reveal who asked them. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))
@@ -70,8 +70,9 @@ export const lapseQuestions = () =>
     .forEach(returnFee)
 setInterval(lapseQuestions, 60_000).unref()
 
-/** Call this after one of two users has blocked the other. It refunds unanswered questions between them, except
- *  anonymous ones, and refuses their open requests to join each other's circles. */
+/** Call this after one of two users has blocked the other. It refuses their open requests to join each other's circles,
+ *  and refunds unanswered questions between them. Anonymous questions aren't refunded yet: the time of the refund would
+ *  reveal who asked them. */
 export function endBetween(one: { id: number }, other: { id: number }): void {
   const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)
@@ -103,8 +104,8 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** Members inherit a circle in this order: partners, administrators, guests, ordinary members. `ranks[role]` is the
- *  place of a `circleRole` in this order. The lowest comes first. */
+/** Members inherit a circle in this order: partners, administrators, guests (the role 嘉宾), ordinary members.
+ *  `ranks[role]` is the place of a `circleRole` in this order. */
 const ranks = [0, 1, 2, 4, 3, 5]
 const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
 

@@ -32,7 +32,8 @@ export const legacyNames = ({ LPMC, SSCQ = '', XZDZ, LPDZ }: Estate) => ({
   address: SSCQ.split('-').slice(1).join('') + (XZDZ || LPDZ || ''),
 })
 
-/** The older page `businessDetails` shows a project as one offer: its first house type, with the total in 元. */
+/** For the older page `businessDetails`, which shows only a project's first house type. The page expects the total
+ *  price in 元, not in 万元. */
 export function legacyOffer(project: Estate) {
   const [type, building] = [project.house_type[0], project.building?.[0]]
   const offer = type && {

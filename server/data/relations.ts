@@ -55,8 +55,9 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Stores the block, and ends the follows between the two. Routes call `blockUser` instead, which also calls
- *  `endBetween`. */
+/** Stores the block, and ends the follows between the two. Routes call `blockUser` instead, which also refuses open
+ *  requests of the two to join each other's circles, and refunds unanswered questions between them, except anonymous
+ *  ones. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

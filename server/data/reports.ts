@@ -4,7 +4,8 @@ import { sequence, stamp } from './seed'
 interface Report {
   id: number
   by: number
-  /** The id of the reported news item. A report of a user has `user` instead, and a report of anything else `title`. */
+  /** The id of the reported news item. A report about a user has `user` instead, a report about anything else
+   *  `title`. */
   item?: number
   user?: number
   /** The title of a listing or the beginning of a circle post, as the reporter saw it. */

@@ -21,8 +21,9 @@ interface Draft {
   create_time: string
 }
 
-/** A correction or a report. `about` is the uuid of the listing or project. If `about` is "price notice", the
- *  submission is a request for notices of new prices. */
+/** A user's report about a listing or project, or a correction of its data: `about` is the uuid of the listing or
+ *  project. Subscriptions to a listing's price changes are also stored here. Their `about` is "price notice", and
+ *  `content.id` is the id of the listing's row in the sales centre. */
 interface Submission {
   id: number
   by: number
@@ -81,8 +82,8 @@ for (const [at, room] of discussed.entries()) {
 
 /** Oldest first: pages offer the last one. */
 export const drafts: Draft[] = []
-/** Whether the user gets this draft back. Drafts contain owners' names and phone numbers, so the writer of an agency's
- *  draft gets it only while acting for that agency. */
+/** Whether the user may open this draft. Drafts contain owners' names and phone numbers, so the writer of an agency's
+ *  draft may open it only while acting for that agency. */
 const isOwn = (me: { id: number }, acting: number) => (draft: Draft) => draft.by === me.id && draft.agency === acting
 export const draftsOf = (me: { id: number }, acting: number) => drafts.filter(isOwn(me, acting))
 export const dropDraft = (me: { id: number }, acting: number, key?: string) =>

@@ -1,4 +1,4 @@
-/** Listings and their entries as the app sees them, without what is not for the viewer. */
+/** Listings and their entries in the sales centre, without the fields that the viewer may not see. */
 import { IN_POOL, type Listing, type SalesRow } from '../../src/model/room'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { surroundings } from '../samples/estates'
@@ -18,7 +18,8 @@ const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
 // What the owner has told the agent in confidence, for example the reasons for selling. Of the agent's colleagues only
 // the heads of the agency see it.
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
-// The owner's data on shops and offices: there `XM`, `SJ` and `ZJ` are the owner's name, mobile and landline.
+// The owner's personal data in the `business_info` of a shop or office: `XM` is the name, `SJ` the mobile number and
+// `ZJ` the landline.
 const businessSecrets = ['XM', 'SJ', 'ZJ', 'YZSFZ', 'QTYZ', 'WYDZ']
 /** For the agency's work, for example how the commission is shared. */
 const internal = ['YGJG', 'YCJJ', 'YZCDYJ', 'ZLYJ', 'WTLY', 'BZ', 'YSQK', 'FWXZ']

@@ -93,7 +93,8 @@ export function collectedRows(me: { id: number }): Row[] {
   return latestFirst(collected).map(({ entry }) => entry)
 }
 
-/** The price of a m² in a community, in 元. For rentals it is the average monthly rent of the published listings. */
+/** The average price of a m² in a community, in 元. For rentals: the average monthly rent of a m² in the community's
+ *  published listings. */
 export function averagePrice(community: Estate | undefined, trade: string): number {
   if (trade !== '出租') return Number(community?.DJ ?? 0)
   const rents = rooms

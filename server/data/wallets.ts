@@ -91,7 +91,7 @@ export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice
 }
 
 /** Pays out the balance of a closing agency, including income that isn't settled yet and amounts too small for a
- *  withdrawal. Frozen income isn't paid out. */
+ *  withdrawal. Income with the status `incomeState.frozen` isn't paid out. */
 export function payOutRest(by: Holder, card = ''): void {
   const { income, pending } = moneyOf(by)
   if (income + pending > 0) withdraw({ by, price: income + pending, card })

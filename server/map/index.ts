@@ -60,8 +60,8 @@ map.get('/geocode/regeo', (context) => {
   })
 })
 
-/** The places below a division. A district contains the business areas of its sample estates. A district without sample
- *  estates gets made-up areas. */
+/** The parts of a province, city or district. The parts of a district are the business areas of its sample estates, or
+ *  made-up areas if it has no sample estates. */
 function below({ name, units }: Division): { name: string; districts: object[] }[] {
   if (units.length) return units.map((unit) => ({ name: unit.name, districts: [] }))
   const areas = new Set(estates.filter(({ district }) => district === name).map(({ area }) => area))

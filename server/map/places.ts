@@ -210,8 +210,8 @@ const kinds: [typecode: string, type: string, ending: string][] = [
   ['080600', '影剧院', '影城'],
   ['160100', '银行', '储蓄所'],
 ]
-/** 27 endings for the names of made-up places. Each cell of the map has three places, and any block of three by three
- *  cells uses all 27 endings, so that places near each other have different names. */
+/** The middle parts of the names of made-up places, between the area and a word such as "小学". A cell of the map has up
+ *  to three places. 27 parts are enough for three by three cells, so places near each other have different names. */
 const parts =
   '东里 西园 南苑 北路 新村 一里 二里 中路 书香里 和平里 东路 小区 西路 南路 三里 四里 老街 桥头 市场 公园 花园 北苑 东园 西里 前社 后社 大厝'.split(
     ' ',

@@ -1,4 +1,5 @@
-/** The brokers' daily business: listings that wait for approval, contracts, and projects not yet submitted. */
+/** Sample records for the workbench, nearly all of `brokerAgency`: listings that wait for approval, contracts, and
+ *  projects not yet submitted. */
 import dayjs from 'dayjs'
 import { contractStatus, dealType, type Contract } from '../../src/model/customer'
 import { areaOf, priceOf } from '../../src/model/houseFacts'

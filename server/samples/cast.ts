@@ -22,8 +22,8 @@ export const usersWithoutProfile = people
   .map(({ id }) => id)
 
 const said = new Set<string>()
-/** Finds a user who hasn't written this text yet, from the position `at` on, and remembers that this user has now
- *  written it. */
+/** Returns a user from `among` who hasn't written this text yet, and records that this user has written it now. The
+ *  search starts at the index `at`. */
 export function speakerOf(text: string, among: number[], at: number): number | undefined {
   const by = among.map((_, step) => pick(among, at + step)).find((id) => !said.has(`${id} ${text}`))
   if (by) said.add(`${by} ${text}`)

@@ -28,7 +28,8 @@ function sample(text: string, from: User) {
   return { messageType, content: typeof content === 'string' ? content : JSON.stringify(content) }
 }
 
-/** Messages of earlier days get a time between 9:00 and 21:00. Those of the last day are at most three hours old. */
+/** Messages of earlier days get a time between 9:00 and 21:00. Those of the last day are at most three hours old, so
+ *  that they come after yesterday's messages even at midnight. */
 function timeOf(days: number): string {
   if (days < 1) return ago(days / 8)
   const midnight = new Date().setHours(0, 0, 0, 0)

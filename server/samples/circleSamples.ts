@@ -102,7 +102,7 @@ titled('六平米阳台').config.is_approve = 1
 Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: joiningMethod.closed })
 Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
 
-/** The agent's course is in its second year. Most memberships end soon, so that you can try out renewing one. */
+/** The agent's course is in its second year. Most of its memberships end soon, so that you can try out renewing one. */
 const course = titled('带看实战课')
 const yearsBeforeEnd = (years: number) => stamp(dayjs(ago(-20.5)).subtract(years, 'year').valueOf())
 Object.assign(course, { pay_type: membershipTerm.commonEnd, created_at: yearsBeforeEnd(2), expires: yearsBeforeEnd(0) })
@@ -267,7 +267,7 @@ posts.filter(isEssay).forEach((post, at) => {
   }
 })
 
-/** A post with more threads than fit on a page. One thread has more replies than the page shows at first. */
+/** A post with 25 comments, more than the app loads at once. One comment has more replies than are shown at first. */
 const busy = posts.find(({ content }) => content.startsWith('退租那天'))!
 const talkers = membersOf(titled('租客互助站'))
 const busyFor = ageOf(busy)

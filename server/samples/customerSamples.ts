@@ -123,8 +123,8 @@ const secondDemands: Partial<Record<number, typeof homeDemand>> = {
 }
 
 const agents = staffOf(brokerAgency)
-/** Users who have shown interest in the sample listings. The test accounts aren't among them: they become leads only
- *  when somebody uses them. */
+/** Users who have shown interest in the sample listings, and so appear as leads. The test accounts are left out: they
+ *  become leads when you open or like a listing with them. */
 const strangers = usersWithProfile.slice(3).filter((id) => !agents.includes(id))
 
 /** Latest first. */

@@ -1,4 +1,4 @@
-/** The test accounts' valuations of homes and drafts of listings, and unanswered questions about a project. */
+/** The test accounts' home valuations and listing drafts, and unanswered questions about a project. */
 import { people, type User } from '../data/people'
 import { estates, questions } from '../data/projects'
 import { nextQuestionId } from '../data/projectTypes'

@@ -18,7 +18,8 @@ const seaside = ['环岛路', '会展', '五缘湾', '海沧湾']
 const lakeside = ['湖滨', '马銮湾', '湖边水库']
 const central = ['湖滨', '中山路', '莲花', '松柏', '江头']
 
-/** Fields of a listing whose values stand in `homes.txt` as conditions for a text, for example 西南 for `CX`. */
+/** The fields of a listing that conditions in `homes.txt` refer to. For example, the text `朝北 夏天凉快|北` is only for
+ *  a listing whose `CX` is 北. */
 const stated = 'JYLX CX FWXZ FWYT KFSJ SFWY HKQK YWCW XQME ZLYQ FKFS XYZLSJ TCWLX WYZT'.split(' ')
 
 const stopBy = ({ matching }: Estate) => matching[0]!.name
@@ -51,8 +52,8 @@ function traitsOf(room: Room): Traits {
   // A house has floors of its own.
   const isHouse = flat.FWYT === '别墅'
   const floor = !isHouse && Number(flat.XXDZ?.split('-')[1])
-  // The figures at the top of a listing's page call the first three floors low in any building. The rest of the page
-  // goes by the building's height. If the two differ, texts don't mention the level.
+  // The top of a listing's page calls the first three floors 低 in any building. Elsewhere, such as where homes are
+  // compared, the level depends on the building's height. If the two levels differ, texts mention neither.
   const isPlain = !isHouse && floorLevel(flat) === floorLevel(flat, { lowUpTo: 3 })
   const level = isPlain ? floorLevel(flat) : ''
   const age = new Date().getFullYear() - Number(building?.JCND)

@@ -1,4 +1,5 @@
-/** Open invitations to cooperate, from the agency's head to the agent. The sample conversations show them as cards. */
+/** Unanswered invitations to cooperate, from the agency's head to the agent. The sample conversations show them as
+ *  cards. */
 import { clients, invite } from '../data/customers'
 import { invitationCard } from '../data/chatCards'
 import type { Invitation } from '../data/customerTypes'

@@ -45,8 +45,8 @@ const others = homesOf(isColleague)
 const ownBuyers = clients.filter((one) => one.with_user === agent.id && buys(one) && !hasDeal(one))
 const otherBuyers = clients.filter((one) => isColleague(one.with_user) && buys(one) && !hasDeal(one))
 const [first, second] = [pick(otherBuyers, 0), pick(otherBuyers, 1)]
-/** This customer already has a deal. The page for a new deal shows the cooperation, but doesn't let the agent choose
- *  it. */
+/** A colleague's customer who already has a deal. When the agent chooses the customer for a new deal, the list shows
+ *  this one, but as a row that can't be chosen. */
 const served = clients.find((one) => isColleague(one.with_user) && one.with_user !== first.with_user && hasDeal(one))!
 
 // Each row is an invitation: whether it started from a listing (`room`) or a customer (`client`), the inviter, the

@@ -152,7 +152,7 @@ extendService(
 const home = rooms.find(({ with_user }) => with_user === reader.id)!
 extendService(order(70, { ...offered('PERSON_PUBLISH', 1), by: reader.id, about: home.uuid, channel: 'wechat' }))
 
-// Adds recharges, incomes and withdrawals, until each wallet holds about the coins and the income listed below.
+// Adds recharges, incomes and withdrawals, so that each wallet ends up with roughly the amounts listed below.
 
 function recharge({ id: by }: User, coins: number) {
   for (let at = 0; purseOf({ id: by }).coins < fenOf(coins); at++) {

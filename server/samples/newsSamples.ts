@@ -240,8 +240,8 @@ function strip(from: number): Item[] {
   return next.filter((video) => !seen.has(sceneOf(video)) && seen.add(sceneOf(video))).slice(0, 6)
 }
 
-/** The kinds of the feed's entries, in their order: a article, m micro-post, v video, q question or answer, p poll,
- *  s strip of videos, r listing, j project, c circle post. */
+/** The order of the feed's entries, with a letter for the kind of each. `a`: article, `m`: micro-post, `v`: video,
+ *  `q`: question or answer, `p`: poll, `s`: strip of videos, `r`: listing, `j`: project, `c`: circle post. */
 const pages = ['aamvcrapqa', 'asmqavjqam', 'amavqraqma', 'samqcqavja']
 
 /** When one kind of items runs out, another takes its places. */

@@ -55,8 +55,7 @@ export type GivenFields = Pick<
   FWXZ?: string
 }
 
-/** The private owners, each with the fixed facts of one listing. Every ninth sample listing belongs to the next owner:
- *  see `sellerAt`. */
+/** The sample listings of private owners, in order: the owner's name, and those facts that aren't generated. */
 const sellers: [name: string, own: GivenFields][] = [
   [
     // The small flat in which the reader has lived for six years.

@@ -137,7 +137,7 @@ it('gives each home a deed younger than its building, and fitting pictures', () 
   }
 })
 
-/** Sample comments that fit only one subject, and the words that the text above them must then contain. */
+/** Patterns of comments that fit only one subject, each with a pattern that the commented text must match. */
 const specific: [RegExp, RegExp][] = [
   [/电梯|分摊表|一楼的补偿/, /电梯/],
   [/八百米/, /八百米/],

@@ -44,8 +44,9 @@ type InviteDeal = Invite & Ids<'room_id'> & { client_id?: Id } & Record<'HTBH' |
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }
 type ProjectArg = { new_project_id?: Id; sale_center_id?: Id }
 type StatusArg = ById & { room_status: ListingStatus }
-/** `with_user`: the agent whose request the page shows. The server refuses the call if another agent's request has
- *  replaced it since. */
+/** Names the request that the agency approves or rejects: an agent wants to publish a listing or to take it over.
+ *  `with_user`: the agent who made the request. The server refuses the call if the listing now has another agent's
+ *  request. */
 type ReviewArg = ById & Pick<SalesRow, 'with_user'>
 type Reviewed = Answer<Pick<SalesRow, 'status'>>
 type FollowArg = ById & { info: string; type: RoomFamily }

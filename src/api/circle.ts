@@ -175,7 +175,7 @@ export const circleCollectList = get.object<Paged, CirclePage<CircleArticleEntry
 export const circleCommentList = post.body<Paged, CirclePage<CircleCommentEntry>>('/circles/comment-my-list')
 export const circleLikeList = get.object<Paged, CirclePage<CircleArticleEntry>>('/circles/article-like-list')
 export const circleReportList = get.object<Paged, CirclePage<CircleReportEntry>>('/circles/report-my-list')
-// `ids` holds the `article_id` of the list's entries here, and their `id` in the next three operations.
+// `circleBrowseDelete` takes the entries' `article_id`. The three operations below it take the entries' `id`.
 export const circleBrowseDelete = post.body<Picked, Done>('/circles/article-history-delete')
 export const circleCollectDelete = post.body<Picked, Done>('/circles/article-collect-delete')
 export const circleCommentDelete = post.body<Picked, Done>('/circles/comment-list-delete')

@@ -50,8 +50,8 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-/** With the header `x-opened-for` the server refuses a call after another tab has switched the identity. These calls
- *  must succeed all the same, so they don't send it. */
+/** Calls that load, switch or end the session go without the header `x-opened-for`. With it, the server would refuse
+ *  them after another tab has switched the identity, and this tab could neither follow the switch nor log out. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
 /** Headers beyond the interface go only to a back end with extensions. Other back ends may refuse them by their CORS
@@ -86,11 +86,11 @@ function endExpiredSession(sent: Session | undefined): void {
 
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
-/** Whether the server has refused the credential. A lost connection or a server error says nothing about it. */
+/** Whether the server has refused the credential. A lost connection or a server error isn't a refusal. */
 const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(failure).final === true
 
-/** Returns false if the user has logged out meanwhile, or another one has logged in. The refused call must then not be
- *  repeated in the other user's name. */
+/** Returns false if the user has logged out meanwhile, or another user has logged in. The caller then doesn't send its
+ *  request again, since the request belongs to the earlier user. */
 async function refreshCredential(quiet?: unknown): Promise<boolean> {
   const before = storedSession()
   const { data } = await tokenupdate(undefined, { quiet })
@@ -103,7 +103,8 @@ async function refreshCredential(quiet?: unknown): Promise<boolean> {
 async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
   const session = storedSession()
   const failure = whole(call, answer)
-  // A quiet call doesn't report an expired session. The next call that isn't quiet does.
+  // A quiet call leaves an expired session as it is. The next call that isn't quiet ends the session and opens the
+  // login page.
   const endSession = (ended = sent) => call.options?.quiet || endExpiredSession(ended)
   if (call.path === REFRESH) endSession()
   if (repeated || call.path === REFRESH) throw failure
@@ -134,8 +135,8 @@ async function authorised<A extends { statusCode: number }>(
   return isRepeated ? request(credential()) : answer
 }
 
-/** Reads the user's record anew after the server has refused this tab's identity: another tab has switched it, or the
- *  user has left the agency. Storing the new identity restarts the app. */
+/** Called when the server refuses a request because the user's identity has changed since this tab's pages opened: the
+ *  user has switched it in another tab, or has left the agency. Storing the user's new record restarts the app. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)
@@ -153,8 +154,10 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   const first = step === passwordStep.set
   const text = first ? '请先设置密码' : '请先输入密码'
   if (!page) return
-  // The page for setting a first password replaces the current one, but never the home page, which holds the tabs and
-  // the feeds. The page for entering the password replaces only the wallet, which opens anew afterwards.
+  // If the user has no password yet, the password page replaces the current page. Only the home page stays, since it
+  // holds the tabs and the feeds.
+  // If the user has a password, the password page replaces only the wallet page, since a new wallet page opens
+  // afterwards.
   const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
   askingForPassword = true
   await (leaves ? page.replace : page.push)(target)

@@ -112,7 +112,7 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
 /** `type` is the item's uuid. With `draft` the item is deleted only if it is still a draft. If `after` is given too,
- *  it must equal the draft's `writing`: otherwise the draft was changed elsewhere, and stays. */
+ *  the draft's `writing` must still equal it: a different `writing` means that the draft was changed elsewhere. */
 export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
 export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(

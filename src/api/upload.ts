@@ -76,7 +76,7 @@ export async function uploadDocument(
     formData: { type },
     header,
   })
-  // A gateway may answer with a web page: parsing it as JSON throws, which fails the upload as it should.
+  // A gateway may answer with a web page. `JSON.parse` then throws, so the upload fails, as it should.
   const stored = statusCode === 200 ? (JSON.parse(data) as { data?: DirectFile }).data : undefined
   if (!stored?.path) throw new Error(`the upload endpoint answered ${statusCode}`)
   return stored

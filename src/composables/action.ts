@@ -26,10 +26,10 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
   }
 }
 
-/** The longest wait for the actions of an earlier visit, in ms: one of them may hang on a dialog that nobody
- *  answers. */
+/** How long `lastVisitSent` waits at most, in ms: an action may hang on a dialog that nobody answers. */
 const PATIENCE = 10_000
-/** Waits for the running actions of an earlier visit to the same page. Undefined if there are none. */
+/** Waits for the running actions of an earlier visit to the same page. Their changes must reach the server before the
+ *  new visit loads the edited record or saves changes. Returns undefined if no such action is running. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
   const sending = [...runningActions].flatMap(({ page: left, work }) =>
     left &&
@@ -43,13 +43,14 @@ export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined
   return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
 }
 
-/** Runs `work`, and returns whether it succeeded. Only failures of requests and of the phone are shown to the user
- *  automatically. If `work` returns false or throws anything else, it must tell the user why. */
+/** Runs `work`, and returns whether it succeeded. If a request or a function of `src/platform` fails, the user sees a
+ *  message automatically. If `work` returns false or throws another error, it must show a message itself. */
 export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false
   } catch (failure) {
-    // The API client has handled the server's refusals. Failures of the phone and of the connection are shown here.
+    // A `PlatformError`, such as a lost connection, is shown here. If the server has refused a request, the API client
+    // has already shown the reason.
     if (failure instanceof PlatformError) {
       if (!isCancel(failure)) $showMsg(failure.message)
     } else if (failure instanceof Error) console.error(failure)
@@ -58,8 +59,8 @@ export async function accepted(work: () => unknown): Promise<boolean> {
 }
 
 interface ActOptions {
-  /** The record that the action changes. Taps are then ignored only while an action on the same record is running. Set
-   *  this if one component acts on several records. */
+  /** The record that the action changes. Set it if one component acts on several records. Otherwise, while an action on
+   *  one record is running, taps on the other records are ignored, too. */
   of?: unknown
   /** Covers the page with this text until the answer. */
   busy?: string
@@ -72,8 +73,8 @@ interface ActOptions {
 export type Act = (work: () => unknown, options?: ActOptions) => Promise<boolean | undefined>
 
 /** `useAct` for functions outside a component's setup. Pass the page of the tap: call `currentPage()` before the first
- *  `await`, since the user may open another page meanwhile. Set `of` to the changed record or its id. Otherwise the
- *  page ignores actions on other records, too, until the answer. */
+ *  `await`, since the user may open another page meanwhile. Set `of` to the changed record or its id. Without `of`,
+ *  the page also ignores taps for other records while the action is running. */
 export const actionsOf =
   (page: PageInstance | undefined, self: unknown = page): Act =>
   (work, { of = self, busy, done, failed } = {}) =>
@@ -97,10 +98,9 @@ export const actionsOf =
  *     const { back } = usePage()
  *     const save = async () => (await act(() => saveNote({ id, text }), { busy: '保存中', done: '已保存' })) && back()
  *
- * `act` returns true after a success, false after a failure, and undefined for an ignored tap. To leave the
- * page afterwards, take `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile,
- * that page stays on top: `push` and `replace` then open nothing, and `replace` and `back` close the button's page
- * below it.
+ * `act` returns true after a success, false after a failure, and undefined for an ignored tap. To leave the page
+ * afterwards, take `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile, that
+ * page stays open: `push` does nothing, and `replace` and `back` only close the button's page below it.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 

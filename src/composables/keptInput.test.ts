@@ -34,8 +34,8 @@ vi.mock('@/platform/pages', () => ({
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
-/** Opens a page and reloads it. `meanwhile` runs before the reload. A real reload doesn't stop the scope, so the
- *  storage is put back as it was before that. */
+/** Opens a page and simulates a reload. `meanwhile` runs before the reload. A real reload doesn't run the cleanup of
+ *  `scope.stop()`, so the entries that this cleanup deletes from the storage are put back. */
 function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   const scope = effectScope()
   const shown = scope.run(open)!
@@ -113,8 +113,8 @@ it('restores input that was left in another tab, but not after a logout', () => 
 interface Note {
   note: string
 }
-/** Opens a form, fills it in, goes back and opens it again. Returns the note that it then shows, and the page's
- *  `earlier`. */
+/** Opens a form, fills it in, goes back and opens it again. Returns the note that the form then shows, and whether the
+ *  earlier input was "filled" in or only "offered". */
 function nextVisit(open: () => Note, { note = '', touched = true, finished = false } = {}) {
   const leave = (scope: EffectScope) => (stack.pop(), scope.stop(), stack.push(page))
   const scope = effectScope()

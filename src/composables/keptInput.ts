@@ -22,8 +22,8 @@ interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'
 }
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
-/** The start of the storage keys of the user's kept input. A key goes on with `agency:name:address:id`, where agency
- *  and address may be empty. */
+/** The start of the storage keys of the user's kept input. The `uuid` of the user's membership in an agency, the form's
+ *  name, the page's address and the input's id follow, separated by colons. The `uuid` and the address may be empty. */
 export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
 /** Whether there is stored input that outlasts its tab. With `form` only storage keys that contain this text count. */
@@ -67,15 +67,15 @@ interface HoldOptions {
   address?: string
   /** The ids of the page's inputs, if there is a page. */
   shown?: Ids
-  /** Whether the input survives if the tab is closed before `leave`, as it does by default. */
+  /** Whether the input is kept if the tab is closed while the form is open. True by default. */
   outlasts?(): boolean
   /** True if the input of an earlier visit is only offered, not filled in. This earlier input keeps its storage key,
    *  and new input gets another key. */
   waits?: boolean
 }
 
-/** Calls `read` and stores the result whenever the tab is hidden or closed, and at `leave`. The returned `kept` is
- *  earlier input that the form should fill in. */
+/** Stores the result of `read` whenever the tab is hidden or closed, and when the returned function `leave` is called.
+ *  The returned `kept` is earlier input that the form should fill in. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -107,7 +107,8 @@ export function holdInput<T>(
         left.removeItem(old)
       }),
     )
-  // Stored input moves from `localStorage` to the `sessionStorage` of the first tab that fills it in.
+  // The first tab that fills in stored input moves it from `localStorage` to its own `sessionStorage`. So no other tab
+  // fills it in, too.
   const offered = lasts && waits ? last : undefined
   if (last && !offered) move(withPhoneStorage, withTabStorage, last)
   const kept = withTabStorage((storage) => readKept<T>(key, storage))
@@ -121,7 +122,8 @@ export function holdInput<T>(
     // Forms that were opened before a logout no longer store their input. A switch between the user's own identities
     // isn't a logout.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
-      // At `pagehide` the tab may be closing or reloading, so input that outlasts the tab goes to both storages.
+      // `pagehide` doesn't tell whether the tab closes or reloads. Input that should outlast a closed tab is therefore
+      // stored in `localStorage`, too, and not only in the tab's `sessionStorage`.
       store(read(), event?.type === 'pagehide' && outlasts())
   }
   const listening = new AbortController()
@@ -141,7 +143,8 @@ export function holdInput<T>(
     end()
     store()
   }
-  /** Deletes the offered input. With `all` it deletes all input that earlier visits have left for this form. */
+  /** Deletes the earlier input that the page offers to restore. With `all` it deletes all input that earlier visits
+   *  have left for this form. */
   const forgetEarlier = (all = false) =>
     withPhoneStorage((storage) => {
       for (const earlier of free) if (all || earlier === offered) storage.removeItem(earlier)
@@ -172,14 +175,14 @@ const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
 
 const waiting = new WeakSet<PageInstance>()
-/** Goes back once the page's files are uploaded, since only uploaded files can be kept. This also waits until the
- *  server has read documents, such as identity cards. If the user goes back a second time meanwhile, the page closes
- *  without these files. */
+/** Goes back once the page's files are uploaded, since only uploaded files can be kept. If the user goes back again
+ *  meanwhile, the page closes at once, without the unfinished files. */
 async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
   waiting.add(page)
   // Tells `stayChecker` that the user is leaving.
   page.moves++
   const ended = page.showBusy('正在上传中...')
+  // `page.busy` has further entries while other work runs, such as the check of an identity card.
   while (hasFiles(page, 'uploading') || page.busy.length > 1) await pause(50)
   ended()
   await pause()
@@ -191,16 +194,16 @@ interface InputOptions {
   /** Identifies the input in place of the page's query, for pages whose query differs at the next visit. */
   query?: string
   /** Keeps the input even if the user leaves the page while the input is being sent. Once the server has accepted the
-   *  input, the caller must delete it, as `remember` in `publish/progress.ts` does. */
+   *  input, the caller must delete it, as `forget` in `publish/progress.ts` does. */
   goesOn?: boolean
   /** Restores the input without telling the user, and keeps it only until the tab is closed. */
   silent?: boolean
-  /** The form changes a stored record. Changes of an earlier visit are then only offered: if they were filled in, they
-   *  would be saved together with the next change. */
+  /** The form edits a stored record. Unsent input from an earlier visit is then filled in only after a tap on "恢复".
+   *  Otherwise the user could save old edits without noticing them. */
   edits?: boolean
 }
 
-/** Keeps what `read` returns, the unsent input of a page. Returns the stored input if it is to be filled in. */
+/** Stores the unsent input of a page, which `read` returns. Returns earlier input that the page should now fill in. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
@@ -238,11 +241,11 @@ export function keptInput<T>(
     if (!sending) end()
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
     if (!sending || page.finished.value) return drop()
-    // After the app is closed, the browser completes only small requests. So only the input of a small request is
-    // deleted at once. All other input is kept until the answer.
+    // The browser completes a small request even if the app is closed now, so its input can be deleted at once. The
+    // input of a larger request is kept until the answer.
     if (fitsKeepalive(JSON.stringify(read()))) drop()
-    // A form that closes its page after a success sets `page.finished`, before or just after the action ends. The
-    // input is then deleted.
+    // `page.finished` becomes true when the page's code closes the page after a success. The input is then deleted,
+    // even if `leave` has just stored it again.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave(!silent))
   })
@@ -259,7 +262,8 @@ const textOf = (value: unknown, secret: readonly string[] = []) =>
  *     useKeptInput('note', note)
  *
  * The input is restored after a reload and at the next visit: the changed fields of a reactive record, or a ref's whole
- * value. Call it before any `watch` on the form, which would take the restored values for the user's changes.
+ * value. Call `useKeptInput` before any `watch` on the form: an earlier watcher would mistake the restored values for
+ * changes by the user.
  */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
   if (!isRef(state)) return void useKeptChanges<T & object>(name, { edits: false, ...options })(state)
@@ -270,9 +274,9 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
   if (kept !== undefined) state.value = kept
 }
 
-/** Like `useKeptInput`, for a form that is filled with a stored record after loading. Returns a function to call
- *  with the filled form: after a reload it restores the changed fields. At a later visit they are only offered,
- *  unless `edits` is false. */
+/** Like `useKeptInput`, for a form that shows a stored record. First load the record into the form, then pass the form
+ *  to the returned function, which restores the user's unsent changes. Changes from an earlier visit are restored only
+ *  after a tap on "恢复". With `edits: false` they are restored at once. */
 export function useKeptChanges<F extends object>(
   name: string,
   { sent, secret = [], edits = true, ...options }: KeptOptions<F> = {},
@@ -287,7 +291,8 @@ export function useKeptChanges<F extends object>(
     if (!changes) Object.assign(form, kept)
     changes = () => {
       const changed = changesOf(plain(), stored)
-      // A changed secret is restored as an empty field: the old value would look like the new one.
+      // Secrets must not be stored, so an empty text replaces each changed one. If the field were left out instead, the
+      // form would show the record's old secret after a reload, and the user would take it for the new one.
       for (const name of secret) if (name in changed) changed[name] = ''
       return Object.keys(changed).length ? changed : undefined
     }

@@ -24,7 +24,7 @@ export interface LoadOptions<T> {
 export interface Load<T> {
   data: Ref<T | undefined>
   state: Ref<LoadingState>
-  /** The failure of the last request. It is also set if the server has no such record. */
+  /** The failure of the last request. If the record doesn't exist, `failure` is set, too, but `state` is "empty". */
   failure: Ref<unknown>
   /** Loads again, and never rejects. The old data stays until a new answer has come, unless `clear` is set. */
   reload(options?: { clear?: boolean }): Promise<void>

@@ -23,8 +23,9 @@ import { latestTap } from './latestTap'
 
 const PERSON = '0'
 
-/** A notice belongs to one identity of the user: an agency, or the private person. If the user acts under another one,
- *  a dialog offers to switch. Returns the open page that may then open the notice, or undefined if none may. */
+/** A notice belongs to one identity of the user: an agency, or the private person. If the user acts under another
+ *  identity, a dialog offers to switch. Returns the page from which to open the notice, or undefined if the user still
+ *  acts under another identity. */
 async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
   const stays = latestTap()

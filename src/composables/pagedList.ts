@@ -32,19 +32,19 @@ export interface PagedList<T> {
     clear?: boolean
     /** Keeps the old rows if the answer has none. */
     keep?: boolean
-    /** Whether screen readers announce the number of rows after a reload with `clear`. By default they do, except after
-     *  the list's first load. Set this if the first load is already a search by the user. */
+    /** Makes screen readers announce the number of rows after a reload with `clear`. The default is true if the list
+     *  has loaded before. Search pages set `asked` for the first load, too, since the user has started it. */
     asked?: boolean
   }): Promise<void>
   /** Loads all pages again that the list has so far, for example after an edit on another page. The scroll position
    *  stays. */
   reloadAll(): Promise<void>
-  /** Loads the next page. After a failure it does nothing, since scroll events would repeat the request endlessly. Only
-   *  `retry()` loads again then. */
+  /** Loads the next page. After a failure it does nothing until `retry()` or a reload: otherwise each scroll event
+   *  would repeat the failed request. */
   more(): Promise<void>
   retry(): Promise<void>
-  /** Removes rows from this list, not from the server. Without the option `key`, call it only for rows that the server
-   *  has removed, too: otherwise the next page repeats rows. */
+  /** Removes rows from this list only, and assumes that the server has deleted them, too. If the server keeps them, set
+   *  the option `key`: otherwise the next page would repeat rows that already show. */
   remove(match: (row: T) => boolean): void
   /** Call this when the server has removed a row that still shows here. Otherwise the next page would skip a row. */
   removedOnServer(): void
@@ -71,8 +71,9 @@ export function usePagedList<T>(
   let page = 0
   /** The number of rows in a full page, taken from the answers: the server may not follow `limit`. */
   let pageSize = 1
-  /** The number of rows after the latest load, plus the calls of `removedOnServer` since. The difference to the current
-   *  number of rows is how many rows the server's list may have lost. */
+  /** The number of rows in the list after the latest load. `next` compares it with the current number to find out how
+   *  many rows the server has removed since. The comparison misses a removed row that still shows in the list, so
+   *  `removedOnServer` adds 1 to `held` for it. */
   let held = 0
   let latest = 0
   let again = reloadAll

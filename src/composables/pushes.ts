@@ -6,8 +6,8 @@ import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 import { notify, pushMessages, type PushPayload } from '@/platform/push'
 
-/** The type of push messages about chats on the IM cloud. These messages aren't shown: `useHostedConversations` shows
- *  banners of its own while the list of these chats is open. */
+/** The type of push messages about chats on the IM cloud. These messages aren't shown here:
+ *  `useHostedConversations` shows its own banner for unread messages while the page with these chats is open. */
 const IM_MESSAGE = 'im'
 
 function show(payload: PushPayload): void {

@@ -8,8 +8,8 @@ export const tabRecords = {
     (storage.get<T>(name) || undefined),
   set(name: string, value: unknown): void {
     const kept = withTabStorage((own) => {
-      // The old record is removed first. If the new one doesn't fit into the tab's storage, it goes to `storage`, and
-      // `get` would still return an old record from the tab's storage.
+      // The old record is removed first. If the new record doesn't fit into the tab's storage, it goes to `storage`,
+      // and `get` looks there only if the tab's storage has no record.
       own.removeItem(KEPT_INPUT_PREFIX + name)
       if (value !== undefined) own.setItem(KEPT_INPUT_PREFIX + name, JSON.stringify(value))
       return true

@@ -2,7 +2,7 @@ import { plainText } from '@/utils/plainText'
 import { charge, isRichText, newsType } from './news'
 import { openingOf } from './outsiders'
 
-/** An item's body as plain text. Only articles and votes contain HTML: in all other kinds "<" is an ordinary
+/** An item's body as plain text. Only articles and polls contain HTML: in all other kinds "<" is an ordinary
  *  character. */
 export const bodyText = (news_type: number | undefined, body?: string | null): string =>
   isRichText(news_type) ? plainText(body) : (body?.trim() ?? '')

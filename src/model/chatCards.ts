@@ -45,9 +45,8 @@ export function houseCard({ XSZT, LRLX, LPMC, LPBQ, LPFM, sell, id }: Project, {
   return { type: 'house', JYLX: XSZT, LRLX, name: LPMC, label: LPBQ, price, cover: formatImage(LPFM), id }
 }
 
-/** An agent invites another one to bring a listing and a customer together. One of them has the listing, the other the
- *  customer. The type tells from which of these two records the inviter sent the invitation, and whether this record is
- *  the inviter's own or the partner's. */
+/** An invitation brings one agent's listing together with another agent's customer. The type names the record that
+ *  the inviter started from. `partnersListing`: the inviter has a customer for another agent's listing. */
 export const inviteType = { ownListing: 0, partnersListing: 1, ownCustomer: 2, partnersCustomer: 3 } as const
 export type InviteType = (typeof inviteType)[keyof typeof inviteType]
 

@@ -181,8 +181,8 @@ export interface CircleArticle extends Partial<PostChoices> {
   punch_clock_id?: Id
   punch_clock_data?: { title: string }
   special_column_id?: Id
-  /** `id` contains 2 if the viewer may mark the post as excellent (精华). `list` names the changes that the post's menu
-   *  offers. */
+  /** `id` contains 2 if the viewer may mark the post as excellent (精华). `list` names what the viewer may do with the
+   *  post, such as 置顶 or 删除. */
   role_list?: { id: number[]; list: { value: string }[] }
   is_join?: Flag
   is_like?: Flag

@@ -13,7 +13,8 @@ export const renewalNeed = { expired: 0, expiring: 1, none: 2 } as const
 
 export const joiningMethod = { free: 1, paid: 2, invited: 3, closed: 4 } as const
 
-/** `publish_permission` and `comment_permission`. The heads are the owner, partners and administrators. */
+/** `publish_permission` and `comment_permission`. The heads are the owner, partners and administrators. Guests are
+ *  members with the role 嘉宾. */
 export const permission = { everybody: 1, heads: 2, headsAndGuests: 3 } as const
 type Permission = (typeof permission)[keyof typeof permission]
 

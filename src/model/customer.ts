@@ -56,8 +56,8 @@ export interface CustomerDetail extends Customer {
 
 export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
 
-/** `status` of a viewing: whether the listing's public page shows the agent's feedback. The server sets the viewing's
- *  `DWZS` to match. */
+/** `status` of a viewing: whether the listing's public page shows the agent's feedback. When it changes, the server
+ *  also sets the viewing's `DWZS` (对外展示) to 是 or 否. */
 export const feedbackStatus = { shown: 1, hidden: 2 } as const
 
 /** One house shown to one customer. */
@@ -121,8 +121,8 @@ export interface PoolRow extends SalesRow {
   cooperate?: { ZLYJ: Id }
 }
 
-/** A listing and a customer that an accepted cooperation brings together. The same agent may look after both of
- *  them. */
+/** A listing and a customer that are linked. Either their two agents cooperate, or one agent looks after both and has
+ *  linked them. */
 export interface CustomerCooperation extends PoolRow {
   room_id: Id
   client_id: Id
@@ -133,8 +133,8 @@ export interface CustomerCooperation extends PoolRow {
 
 export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
 
-/** Two agents cooperate: the listing of one of them is offered to customers of the other. This begins as an invitation,
- *  and `client` can still be empty then. */
+/** Two agents cooperate: the listing of one agent is offered to customers of the other agent. `client` can be empty
+ *  until the invited agent accepts and chooses a customer. */
 export interface RoomCooperation {
   uuid: string
   /** One of `cooperationStatus`. */
@@ -154,7 +154,8 @@ export interface ClientCooperation extends Omit<RoomCooperation, 'room' | 'clien
   room: { ershoufang: Listing }[]
 }
 
-/** `type_flag`. A `fee` is an agency's payment for its certification or its find-house service (找房服务). */
+/** `type_flag` of a contract, or of an entry in an agency's finances. `fee` occurs only in the finances: the agency has
+ *  paid for its certification or its find-house service (找房服务). */
 export const dealType = { sale: 1, rent: 2, fee: 3 } as const
 export type DealType = Exclude<(typeof dealType)[keyof typeof dealType], typeof dealType.fee>
 

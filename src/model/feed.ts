@@ -7,7 +7,7 @@ import type { Listing } from './room'
 import type { Person } from './user'
 
 /** `newsType`: the kind of card that shows a feed entry. The kind of the item is `news_type`, which has other codes.
- *  For the feed 深度 the server sends the item's kind as `newsType`, too, and `DepthFeed` converts it. */
+ *  The feed 深度 is an exception: its `newsType` is the kind of the item, and `DepthFeed` converts it. */
 export const feedType = {
   article: 0,
   circle: 1,

@@ -1,4 +1,5 @@
-/** Facts for the cards of listings and new homes. Shops and offices keep price and area in `business`. */
+/** Reads facts such as price, area and district from listings and projects, and formats them. The price and area of a
+ *  shop or an office are in its field `business`. */
 import type { Id } from './answer'
 import type { Project } from './project'
 import type { BusinessInfo, Listing } from './room'
@@ -67,8 +68,7 @@ export const heatText = (heat?: number): string =>
 export const trimTrailingZeros = (figure: number): string =>
   Number.isFinite(figure) ? figure.toFixed(2).replace(/\.00$/, '') : '-'
 
-/** The price per m², in 元. For the rent of a home it is the price per day. For the rent of a shop or an office it is
- *  the price per month. */
+/** The price per m², in 元. The rent of a home is given per m² and day, that of a shop or an office per m² and month. */
 export function formatOnePrice(listing: Facts): string {
   if (!isHome(listing)) return trimTrailingZeros(Number(given(businessOf(listing).DJ_price)))
   const { amount, isSale } = priceOf(listing)

@@ -17,8 +17,8 @@ export type ListingForm = ListingKind & Values & { key?: string; writing?: strin
 
 const names = (text: string) => text.trim().split(/\s+/)
 
-/** The fields that every listing stores in its own record. Homes store all other fields there, too. Shops and offices
- *  store the other fields in `business`, and a second copy of `BQ`. */
+/** The fields of the entry form that every listing stores directly in its record. Homes store the form's other fields
+ *  there, too. Shops and offices store those in `business`, together with a copy of `BQ`. */
 export const recordFields = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
 const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
 const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')
@@ -57,7 +57,7 @@ const propertyTrades = ['地产开发', '物业运营', '中介经纪', '物业�
 export const mayPublish = (agency?: { mechanism_type: string; category?: string }) =>
   !agency || propertyTrades.some((trade) => trade === agency.mechanism_type || trade === agency.category)
 
-/** `DJ_price` of a shop or an office: the price per m², in 元. For a rent it is the price per month. */
+/** `DJ_price` of a shop or an office: the price per m², in 元. A rent is given per m² and month. */
 export function formatUnitPrice({ SJ_price, ZJ_price, MJ }: Values): string | null {
   const total = Number(SJ_price) * 10_000 || Number(ZJ_price)
   return total && Number(MJ) ? (total / Number(MJ)).toFixed(2) : null

@@ -22,8 +22,8 @@ export interface Commodity {
   specification: Variant[]
 }
 
-/** An order for a commodity. Other ids name what the purchase concerns, such as the promoted article or the circle that
- *  the user joins. Which fields are sent depends on the kind of purchase. */
+/** An order for a commodity. The kind of purchase decides which other fields are sent: for example, `with_news` when a
+ *  news item is bought, `with_circle` when the user joins a circle, and `type_id` when an item is promoted. */
 export interface OrderForm {
   commodity: Id
   pay_type: PayChannel
@@ -198,7 +198,8 @@ export interface PaidService {
   }
 }
 
-/** What a renewal is paid for. For a circle or an agency's certification only ids and name are set. */
+/** The listing, circle or agency whose paid service is renewed. For a circle or an agency, only `id`, `uuid` and `name`
+ *  are set. */
 export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' | 'SJ' | 'HX' | 'MJ'>
 
 /** What was bought or promoted: a news item, a circle, a circle post, a listing or a project. */

@@ -1,4 +1,5 @@
-/** News items in the form of the REST operations. */
+/** News items and what belongs to them. Some operations send items as `FeedItem` instead, with other field names: see
+ *  `toFeedItem`. */
 import type { Answer, Flag, Id } from './answer'
 import type { Circle } from './circle'
 import type { Listing } from './room'
@@ -75,8 +76,8 @@ export interface NewsItem {
   cover: string[]
   writer: Person
   anonymous?: Flag
-  /** The viewer has liked (`is_like`), collected (`is_flow`) or shared the item, or follows its author
-   *  (`is_subscribe`). */
+  /** What the viewer has done. `is_like`: liked the item. `is_flow`: collected it. `is_share`: shared it.
+   *  `is_subscribe`: followed its author. */
   is_like: Flag
   is_flow: Flag
   is_share?: Flag
@@ -90,8 +91,8 @@ export interface NewsItem {
   popularity?: number
   visits?: number
   vote_info?: Poll
-  /** A poll in its older form. `vote`: the options. `votes`: the number of votes under each option's text. `my_vote`:
-   *  the viewer's choice. */
+  /** A poll in its older form. `vote`: the options. `votes`: the number of votes for each option, by the option's
+   *  text. `my_vote`: the viewer's choice. */
   vote?: string[]
   vote_title?: string
   vote_time?: number

@@ -10,7 +10,7 @@ interface Reply {
   created_at: string
 }
 
-/** `comment_user_…`: the author of the reply. `parent_user_…`: the author of the comment or reply to which this reply
+/** `comment_user_…`: the author of this reply. `parent_user_…`: the author of the comment or reply that this reply
  *  answers. */
 export interface ReplyPreview extends Reply {
   comment_user_id: Id

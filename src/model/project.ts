@@ -158,8 +158,8 @@ export interface Project {
   /** Each entry describes the buildings whose numbers are in `LDH`. `FWYT`: use. `CQNX`: how many years the ownership
    *  lasts (产权年限). `JZJG`: structure. `JZLX`: building type. */
   installment?: { FWYT?: string; CQNX?: Id; LDH?: string; JZJG?: string; JZLX?: string }[]
-  /** `CKJJ`: reference price per m². `CKZJ`: total price in 万元. `ZXKPSJ`: latest start of sales. `ZJJFSJ`: nearest
-   *  handover. `XSZT`: sales status. `BDLD`: the number of the building that the entry describes. */
+  /** `BDLD`: the number of the building that the entry describes. `CKJJ`: reference price per m². `CKZJ`: total price,
+   *  in 万元. `ZXKPSJ`: the day when sales begin. `ZJJFSJ`: the day when buyers get their homes. `XSZT`: sales status. */
   sell?: {
     CKJJ?: Id
     CKZJ?: Id

@@ -94,7 +94,8 @@ export interface NewsInWriting extends Extras, PublishOptions {
   businessShow: object
 }
 
-/** A sample answer. `many_sum`: how its pictures show. 1: one large picture. 2: a grid. 3: a video. */
+/** An invented answer to a question. `many_sum`: what it contains. 1: one large picture. 2: a grid of pictures.
+ *  3: a video. */
 export interface SampleAnswer {
   nickname: string
   avatar: string
@@ -114,8 +115,8 @@ export const HIGHEST_PRICE = 200
 export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
 export const LONGEST_NEWS_TITLE = 30
-/** The greatest length of a micro-post or a question, in characters. It is also the least length of an article without
- *  pictures and files. */
+/** The greatest length of a micro-post or a question, in characters. It is also the least length of an article that has
+ *  neither pictures nor files. */
 export const LONGEST_MICRO_POST = 1000
 export const pollOptions = { fewest: 2, most: 50 } as const
 

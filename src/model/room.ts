@@ -20,8 +20,8 @@ export const listingStatus = {
   deleted: 8,
 } as const
 export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
-/** The status that the server sends for an entry in the public pool. As `before_status` it means that an agent has
- *  asked to take the entry over. */
+/** The `status` of an entry in the public pool. While the agency reviews an agent's request to take an entry over, the
+ *  entry's `status` is `inReview`, and its `before_status` is this code. */
 export const IN_POOL = 2
 
 /** `sort_room_use_type` of the filters. */
@@ -80,8 +80,8 @@ export interface Listing {
   SWT?: Pictures
   HXT?: Pictures
   WYDZ?: Pictures
-  /** The owner's name (`YZXM`), phone (`YZSJ`) and the pictures of the identity card (`YZSFZ`). Sent only to the keeper
-   *  of the listing, to the agency's heads, and to the person who entered it. */
+  /** The owner's name (`YZXM`), phone (`YZSJ`) and the pictures of the identity card (`YZSFZ`). Sent only to the
+   *  listing's keeper, the person who created the listing, and the agency's heads. */
   YZXM?: string
   YZSJ?: string
   YZSFZ?: string

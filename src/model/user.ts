@@ -36,8 +36,8 @@ export interface Agency {
   created_at?: string
   /** The founder's user id. */
   with_user?: Id
-  /** The time until which the closing of the agency should be confirmed or cancelled. Nothing happens if nobody does so
-   *  in time. */
+  /** The deadline for confirming or cancelling the requested closing of the agency. The agency closes only after a
+   *  confirmation: nothing happens when the deadline passes. */
   logoff_time?: string | null
   business_license?: string
   ZZJGDM?: string
@@ -226,8 +226,8 @@ export interface Device {
   deviceBrand?: string
 }
 
-/** The data of `Device`, under the field names that `/user/edit` takes. The login page stores them for the page that
- *  adds a phone number. */
+/** The data of `Device`, with the field names of the operation `/user/edit`. The login page puts this record into the
+ *  storage for `bingPhone.vue`, the page that adds a phone number. */
 export interface PhoneId {
   clientid?: string
   deviceId?: string

@@ -1,4 +1,5 @@
-/** A video as the video pages use it. The server sends videos in two other forms, which are converted to this one. */
+/** The video pages use the type `Video`. The server sends videos as `NewsItem` or `FeedVideo`, and this file converts
+ *  both to `Video`. */
 import type { Flag } from './answer'
 import type { FeedItem } from './feed'
 import { charge, newsType, type NewsItem } from './news'

@@ -26,8 +26,8 @@ interface KeptPages {
   pages: PageTrace[]
 }
 
-/** Opens the page in the browser's address, or else `entry`. After a reload the pages below it come back too, unless
- *  they belong to another identity. */
+/** Opens the page in the browser's address, or else `entry`. After a reload the pages below it open again, too, unless
+ *  they belong to another identity. An identity is the user together with the agency that the user acts for, if any. */
 export function openFirstPage(entry: Target, owner: () => string, mayResume: (owner: string) => boolean): void {
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
@@ -44,7 +44,7 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
 }
 
 /** After the first tap the app has two history entries, however many pages are open. The system's back leads from
- *  `held` to `base`; the app then returns to `held` and calls `back`. */
+ *  `held` to `base`. The app then returns to `held`, and closes the top dialog or page. */
 type Entry = 'base' | 'held' | null
 
 export function bindAddress(): void {
@@ -52,7 +52,8 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
-  // Marks the current history entry at once: a tap may add `held` above it before the first page has opened.
+  // Marks the current history entry as `base`, before the first tap adds `held` above it. The `popstate` listener below
+  // treats an entry without a mark as a new link from the address bar.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {

@@ -50,8 +50,8 @@ export const app = {
     history.go(history.state === 'held' ? -2 : -1)
     document.body.innerHTML = '<p class="platform-quit">已退出</p>'
   },
-  /** Runs `work`, which may open a file chooser, a camera or a permission prompt over the app. That doesn't
-   *  count as `hide` and `show`. */
+  /** Runs `work`, which may open a file chooser, a camera or a permission prompt over the app. Meanwhile the `hide` and
+   *  `show` hooks don't run, since the user hasn't left the app. */
   async covered<T>(work: () => Promise<T>): Promise<T> {
     covered++
     try {

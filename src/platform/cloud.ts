@@ -6,8 +6,8 @@ export const cloud = {
   add: (collection: string, record: object) => callService<void>(`cloud/add/${collection}`, record),
 }
 
-/** Renews and ends the user's login at the cloud service. Nothing in the app needs that login, so failures are
- *  ignored. */
+/** Tells the cloud service when the app renews or ends the user's login. The app itself works without these calls, so
+ *  failures are ignored. */
 export const cloudAccount = {
   refreshToken: (): void => void callService('account/refresh', {}).catch(() => {}),
   signOut: (): void => void callService('account/signOut', {}).catch(() => {}),

@@ -22,12 +22,14 @@ function uppermost(): HTMLElement | undefined {
 }
 
 const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
-/** The elements tapped last on each open page and dialog, the newest first. `document.activeElement` isn't enough,
- *  since Safari doesn't focus a tapped button. */
+/** The elements tapped last on each open page and dialog, the newest first. When the user returns to a page or dialog,
+ *  `settle` focuses the element tapped last. `document.activeElement` can't tell which one that was, since Safari
+ *  doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
-/** The control that was tapped or held last. A menu or picker that opens then is named after it. */
+/** The control that was tapped or held last. If a menu or picker opens, screen readers call it by this control's name:
+ *  see `useOpenerName`. */
 let touched: HTMLElement | undefined
-/** Whether the last click came from the keyboard: the focus ring then shows when the focus returns. */
+/** Whether the last click came from the keyboard. If so, the control that `settle` focuses shows a focus ring. */
 let byKey = false
 function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement
@@ -73,8 +75,8 @@ function uncover() {
   for (const element of covered) element.removeAttribute('inert')
   covered = []
 }
-/** Makes everything around a dialog inert, except its backdrop and status messages. With `after`, the elements before
- *  the dialog stay active, too, such as the filter bar above a dropdown menu. */
+/** Makes everything around a dialog inert, except its backdrop and status messages. With `after`, only elements after
+ *  the dialog become inert: the filter bar above a dropdown menu, for example, stays active. */
 function cover(dialog: HTMLElement, after?: boolean) {
   const before = dialog.previousElementSibling as HTMLElement | null
   const veil = before?.matches('.van-overlay') ? before : undefined

@@ -46,7 +46,8 @@ export const keyboard = {
     field.focus({ preventScroll: true })
     const gone = () => field.remove()
     field.addEventListener('blur', gone, { once: true })
-    // Removes the focus first: `remove()` on a focused field may call the `blur` listener in between, and throw.
+    // `blur()` comes first: removing a focused field may run the `blur` listener, which removes the field, too. The
+    // outer `remove()` would then throw.
     setTimeout(() => (field.blur(), gone()), 5000)
   },
   hide: (): void => document.querySelector<HTMLElement>(':focus:read-write')?.blur(),

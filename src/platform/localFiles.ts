@@ -1,4 +1,5 @@
-/** Keeps local files in memory, under paths that work as `src`. `savedFiles.ts` keeps files over a restart. */
+/** Keeps local files in memory. Pictures and videos accept a file's path as their `src`. `savedFiles.ts` keeps files
+ *  over a restart. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 

@@ -55,7 +55,7 @@ export const oneTapLogin = async (screen: OneTapOptions): Promise<OneTapResult> 
 async function accountLogin<A>(kind: Provider): Promise<A> {
   const page = currentPage()
   const accounts = await callService<{ id: string; name: string }[]>(`accounts?kind=${kind}`)
-  // If the user has left the page while the accounts were loading, their list must not cover another page.
+  // If the user has left the page by now, the list of accounts must not cover another page.
   if (page !== currentPage()) throw cancelled('login')
   const id = presetAnswer(kind) ?? (await present(() => import('./AccountSheet.vue'), { kind, accounts }))
   return callService(`login/${kind}`, { id })

@@ -76,8 +76,8 @@ export async function request({ url, method = 'GET', header, data }: RequestOpti
   }
 }
 
-/** Emits `socketRefused` when a connection can't be opened. Browsers don't tell the reason, so the listener renews the
- *  credential if it has expired. */
+/** Emits `socketRefused` if the connection can't be opened. Browsers don't tell why, but the token in `url` may have
+ *  expired. So `appHooks.ts` listens to this event and renews an expired token. */
 export function connectSocket(url: string): WebSocket {
   const socket = new WebSocket(url)
   const refused = () => bus.emit('socketRefused')

@@ -37,8 +37,8 @@ export function useBackClose(show: Ref<boolean>): void {
   onScopeDispose(() => closed())
 }
 
-/** Lets the system's back close the popup. Returns the page's element, to which the popup must be teleported: in the
- *  document's body it would also cover pages that are opened later. */
+/** Lets the phone's back button or back gesture close the popup. Returns the page's element, to which the popup must be
+ *  teleported: in the document's body it would also cover pages that are opened later. */
 export function usePlaceOverPage(show: Ref<boolean>) {
   useBackClose(show)
   const page = inject(pageKey, undefined)

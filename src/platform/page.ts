@@ -85,7 +85,7 @@ export interface PageInstance extends PageMoves {
   query: Query
   readonly rawQuery: string
   readonly linked?: boolean
-  /** Functions of this page for other code to call, such as `reload`: a form calls it on the list below the form. */
+  /** Functions of this page for other code. A form, for example, calls `reload` on the page that opened it. */
   readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
   /** This page's end of the channel to the page that opened it. */
   readonly channel: PageChannel
@@ -96,11 +96,12 @@ export interface PageInstance extends PageMoves {
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
-  /** Whether the page's code has closed the page, as a form does once its input was accepted. `keptInput` decides by it
-   *  whether to keep what was typed. */
+  /** Whether the page's own code has closed the page, for example after the server has accepted a form. If so,
+   *  `keptInput` deletes what the user has typed. */
   readonly finished: Ref<boolean>
-  /** The note that the page shows about input from an earlier visit. `givenUp`: that input is deleted when the page is
-   *  left. `saved`: a change was saved on the page, so there is no note any more. */
+  /** The note that the page shows about input from an earlier visit. `filled`: the input was filled in. `offered`: the
+   *  user can have it filled in. `givenUp`: the user doesn't want it, so it is deleted when the page is left. `saved`:
+   *  a change was saved on the page, so there is no note any more. */
   readonly earlier: Ref<'filled' | 'offered' | 'givenUp' | 'saved' | undefined>
   /** The user's choice to have the earlier input filled in or not. */
   fills?: boolean
@@ -108,9 +109,10 @@ export interface PageInstance extends PageMoves {
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */
   body?: HTMLElement
-  /** Grows when the user turns to something else on the page, such as a popup or another tab. See `stayChecker`. */
+  /** Grows when the user turns to something else on the page, such as a popup or another tab. `stayChecker` reads this
+   *  number, so that a late answer doesn't open a page that the user no longer expects. */
   moves: number
-  /** What a reload has to restore on the page, such as the chosen tab: functions that read the current values. */
+  /** For each value that a reload restores on the page, such as the chosen tab: a function that returns the value. */
   readonly views: Map<string, () => unknown>
   /** The values of `views` from before a reload. */
   readonly lastViews: Record<string, unknown>

@@ -109,8 +109,7 @@ const hook =
   (call: PageHooks[K]): void => {
     const { hooks } = usePage() as OpenPage
     hooks[name] = [...(hooks[name] ?? []), call] as OpenPage['hooks'][K]
-    // Removes the hook with its component, which may be gone long before the page, for example when the user leaves a
-    // tab.
+    // The component may be unmounted long before the page closes, for example when the user leaves a tab.
     onScopeDispose(() => (hooks[name] = hooks[name]?.filter((one) => one !== call) as OpenPage['hooks'][K]))
   }
 
@@ -146,8 +145,8 @@ export function showPage(page: PageInstance | undefined): void {
   if (open.left) runHook(open, 'return')
 }
 
-/** `useAct` calls this when a change sent from `page` has succeeded. If that page is closed by now, the `return` hooks
- *  of the page on top run, as when the user returns to it. */
+/** Call this when a change sent from `page` has succeeded. `useAct` does so itself. If `page` is closed by now, the
+ *  page on top may show old data. Its `return` hooks then run, which load the data again. */
 export function changeSucceeded(page: PageInstance | undefined): void {
   if (page) page.earlier.value = 'saved'
   const top = currentPage()
@@ -305,7 +304,8 @@ export const reopenPages = (traces: PageTrace[]): Promise<boolean> =>
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => Infinity), options.fail)
 
-/** While the next page is loading, the system's back only cancels its opening. Loading may take very long. */
+/** While the next page is loading, the phone's back button cancels the loading at once. In the queue, the tap would
+ *  wait until the page has loaded. */
 export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
   const giveUp = opening.value
   if (from !== 'system' || typeof giveUp !== 'function') return queue(() => closeTop(count, options, from))
@@ -337,7 +337,7 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   const closing = Math.min(count, stack.length - 1)
   const target = stack.at(-1 - closing)!
   const redirect = await router.guard(target.record, top, target.query)
-  // If the page below needs a login and the session has ended, the login page replaces it. If that page stayed open,
+  // If the page below needs a login and the session has ended, the login page replaces the page below. With both open,
   // closing the login page would only open another login page.
   if (redirect) {
     if (resolve(redirect).record !== top.record) return open(redirect, {}, () => closing + 1)
@@ -355,7 +355,8 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
 async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
   const at = stack.indexOf(page)
   if (at < 0) return false
-  // The lowest page below this one stays open, however large `count` is: the pages above need a page to go back to.
+  // Closes `page` and the `count - 1` pages below it. The lowest open page stays, so that the user can still go back to
+  // it. If `page` itself is the lowest, only `page` closes.
   const first = Math.max(at - count + 1, Math.min(at, 1))
   const closed = stack.slice(first, at + 1)
   for (const one of closed.toReversed()) unload(one)
@@ -388,7 +389,7 @@ function movesOf(self: () => OpenPage): PageMoves {
         try {
           await open(target, options, () => count)
         } catch (failure) {
-          // This page closes even if the next one can't be opened. Otherwise its input could be sent a second time.
+          // Even if the next page can't be opened, this page closes, so that the user can't send its form twice.
           if (inUse()) await closeTop(count, {}, 'call')
           throw failure
         }

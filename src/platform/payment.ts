@@ -1,4 +1,5 @@
-/** Payments by other apps, simulated by a cashier sheet; only the server knows whether the money has arrived. */
+/** Payments through other apps, simulated by a cashier sheet. After `pay`, always ask the server whether the money has
+ *  arrived: the result of `pay` doesn't prove it. */
 import { PlatformError, cancelled } from './failure'
 import { callService } from './local'
 import { currentPage } from './pages'

@@ -48,8 +48,8 @@ export const askPermission = (permission: keyof typeof names): Promise<unknown> 
       .then(release, () => {}) // the list shows the result
   })
 
-/** Opens a list of permissions in place of the phone's own settings. The page gets its `hide` and `show` hooks, as if
- *  the user had left the app. */
+/** Opens a list of permissions in place of the phone's own settings. The page's `hide` hooks run when the list opens,
+ *  and its `show` hooks when the list closes, as if the user had left the app and returned. */
 export function openPermissionSettings(): void {
   const page = currentPage()
   hidePage(page)

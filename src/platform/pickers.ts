@@ -60,7 +60,7 @@ export async function chooseFiles({ accept, multiple = false, camera = false }: 
   return files
 }
 
-/** Shows the message, then throws as if the user had cancelled, so that the caller shows no second one. */
+/** Shows the message, then throws as if the user had cancelled, so that the caller shows no second message. */
 function refused(title: string): never {
   void toast({ title, icon: 'none' })
   throw cancelled('choose')
@@ -72,7 +72,8 @@ async function chooseSource(sources: Source[]): Promise<Source> {
   return index === 0 ? 'camera' : 'album'
 }
 
-/** Returns the media type for a file extension. With media types phones offer their album, not their file manager. */
+/** Returns the media type for a file extension. The `accept` of a file input lists media types, since phones then offer
+ *  their album. For extensions they would offer their file manager. */
 const mediaType = (extension: string) => `image/${{ jpg: 'jpeg', svg: 'svg+xml' }[extension] ?? extension}`
 
 const IMAGES = ['jpg', 'jpeg', 'png', 'gif', 'webp', 'svg', 'bmp']

@@ -53,7 +53,7 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** Call this before the app itself opens a page, for example from a notice: open dialogs would cover the page. */
+/** Call this before a notice, an entered address or a login opens a page: open dialogs would cover that page. */
 export function closeAllScreens(): void {
   closeTopDialog()
   for (const view of Array.from(openScreens)) view.cancel()

@@ -67,8 +67,8 @@ export interface RichTextOptions {
 
 export const EMPTY_HTML = '<p><br></p>'
 
-/** The library drops the ideographic space (U+3000) with which Chinese paragraphs begin. While it reads a text, another
- *  character stands in for that space. */
+/** Quill drops the ideographic space (U+3000), with which Chinese paragraphs begin. So `STAND_IN` replaces this space
+ *  while Quill reads a text. */
 const [WIDE_BLANK, STAND_IN] = ['\u3000', '\ufdd0']
 
 function cleaned(html: string, keeps: (src: string) => boolean): string {
@@ -133,8 +133,8 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
     options.onFormats(quill.getFormat(cursor))
   }
   quill.on('editor-change', follow)
-  // The library notices text from an input method only once it is complete. Until then, this class hides the
-  // placeholder.
+  // While an input method is composing the first word, the library still takes the editor for empty. The CSS class
+  // `composing` hides the placeholder meanwhile.
   root.addEventListener('compositionstart', () => root.classList.add('composing'))
   root.addEventListener('compositionend', () => root.classList.remove('composing'))
 

@@ -6,7 +6,8 @@ import { onHide, onShow } from './pages'
 const theme = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
 const brand = theme?.content ?? ''
 
-/** The `isDark` of the page that sets the style now. Only this page may reset the style, not a page below it. */
+/** The `isDark` of the page that controls the status bar now. The status bar is reset when this page is hidden or
+ *  closed, but not when a page below it is closed. */
 let followed: Readonly<Ref<boolean>> | undefined
 
 function follow(isDark: typeof followed) {

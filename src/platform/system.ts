@@ -105,7 +105,7 @@ export function systemInfo(): SystemInfo {
   }
 }
 
-/** Whether this is a computer. `platform` doesn't tell, since it names a phone's system on computers, too. */
+/** Whether this is a computer. `systemInfo().platform` doesn't tell: even on a computer it is "android" or "ios". */
 export const isComputer = (): boolean => matchMedia('(pointer: fine)').matches
 
 /** Responsive units, each 1/750 of the window's width, in whole px. */

@@ -1,16 +1,16 @@
-/** Ignores the second tap of a double tap if the first one has put something else under the finger. */
 const DOUBLE_TAP = 250
 const NEAR = 12
 
 const isBack = (target: EventTarget) => target instanceof Element && target.ariaLabel === '返回'
 
+/** Ignores the second tap of a double tap if the first one has put something else under the finger. */
 export function ignoreStrayTaps(): void {
   let last = { at: -DOUBLE_TAP, x: 0, y: 0, path: [] as EventTarget[] }
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
     const since = at - last.at
-    // Clicks that don't come from a finger are never ignored. They come from scripts, from the keyboard (`detail` is
-    // 0), or from the browser, which clicks a field right after its label.
+    // Only real taps can be ignored, not the clicks of a script, of the keyboard (`detail` is 0), or of the browser,
+    // which clicks a field right after its label.
     if (!event.isTrusted || !event.detail || since < 20) return
     // A second tap on the same button isn't ignored, even if the first one has changed the icon in it.
     const pressed = (target as Element).closest('button, a, [role=button]') ?? target

@@ -60,8 +60,8 @@ export function endSession(): void {
   loggedOut = tabUserId() || loggedOut
   forgetTab()
   forgetPerson()
-  // The phone gets a new id for push messages. Without a connection the server doesn't hear of the logout, and goes on
-  // sending this user's messages to the old id.
+  // The phone gets a new id for push messages. If the phone is offline, the server doesn't learn of the logout,
+  // and goes on sending this user's messages to the old id.
   storage.remove(PUSH_ID_KEY)
   bindTab()
   closeConnections()

@@ -45,15 +45,15 @@ function startAnew(session?: Session): void {
       ? `已登录账号“${session.userinfo.nickname}”`
       : '账号已退出登录'
   const pages = openPages()
-  // If only the home page and login pages are open, the user needs no message about closed pages. While the app starts,
-  // `pages` is empty, but other pages may have been open before the reload: the user gets the message.
+  // If only the home page and login pages are open, the user needs no message about closed pages. If `pages` is empty,
+  // the app is just starting. Other pages may have been open before a reload, so the message is shown.
   const isAtHome = pages.length && pages.every(({ route }) => /^pages\/(login\/|home\/homePage\/index$)/.test(route))
   if (opened && !isAtHome) withTabStorage((kept) => kept.setItem(REASON, `${change}，之前打开的页面已关闭。`))
   app.restart({ keepAddress: !opened })
 }
 
-/** Whether the pages that `owner` had open may come back after a reload. If the session has expired, they may: the tab
- *  then keeps the identity `owner`, so that the same user can log in again and go on. */
+/** Whether the pages from before a reload may open again. `owner` is the identity that they belong to. If the session
+ *  has expired, the tab keeps this identity, so that the same user can log in again and go on. */
 export function mayResume(owner: string): boolean {
   lapsed = storage.has('user') && !storedSession()
   if (lapsed) opened = owner
@@ -69,15 +69,15 @@ export function connectingSession(): Session | undefined {
   return undefined
 }
 
-/** Returns why `startAnew` has restarted the app. The reason is stored until the user has read it, since a tab in the
- *  background may restart twice. */
+/** Returns why `startAnew` has restarted the app. The reason is stored until the user has read it: a tab in the
+ *  background may restart again before the user sees the message. */
 export const restartReason = () => withTabStorage((kept) => kept.getItem(REASON))
 export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASON))
 
 let lapsed = false
 
-/** Restarts the app when another tab has logged in or out, or has changed the identity or the IM cloud's user. If the
- *  session has only expired, this tab's pages stay open. */
+/** Restarts the app when another tab has logged in or out, has switched the identity, or has logged in to the IM cloud
+ *  as another user. If the session has only expired, this tab's pages stay open. */
 export function followSession(): void {
   storage.onForeignChange('user', () => {
     const session = storedSession()
@@ -112,9 +112,9 @@ export const switchedFrom = async (identity: string): Promise<boolean> => {
   return identity !== opened
 }
 
-/** Changes the stored session after a call. `before` is the session that the call was sent with. Nothing changes if
- *  nobody or another user is logged in by now. A new identity restarts the app, unless `switchingIdentity` is
- *  running. */
+/** Changes the stored session after a request. `before` is the session with which the request was sent. If its user is
+ *  no longer logged in, nothing changes. If the user now acts for another agency, or for none, the app restarts, unless
+ *  `switchingIdentity` is running. */
 export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
   if (!session || !before || !isSameUser(session, before)) return undefined
@@ -142,8 +142,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Makes this tab's pages belong to the session's user and agency, or to a guest if there is no session. If the pages
- *  already belong to another user or agency than the session, the app restarts instead, and the result is false. */
+/** Makes this tab's pages belong to the session's identity, or to a guest if there is no session. If there is a
+ *  session, but the pages belong to another identity, the app restarts instead, and the result is false. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
@@ -168,7 +168,7 @@ export function dropSession(): void {
   closeConnections()
 }
 
-/** The prefix of the browser's storage keys for unsent input, and for the records that pages leave for later pages. */
+/** The prefix of the browser's storage keys for unsent input and for `tabRecords`. */
 export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
 export function forgetTab(): void {
@@ -178,6 +178,6 @@ export function forgetTab(): void {
   })
 }
 let stay = {}
-/** Returns an object that each logout replaces. By this a form notices that it was opened before the logout, and no
- *  longer stores its input. */
+/** Each logout replaces this object. A form that still has the old object was opened before the logout, and no longer
+ *  stores its input. */
 export const tabStay = () => stay

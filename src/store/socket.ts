@@ -101,10 +101,12 @@ export const useSocket = defineStore('socket', {
     chatHeartMsg: { serverType: frameKind.heartbeat, subData: 'ping' } as ChatFrame,
     chatHeartTime: 30000,
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
-    /** The requests that wait for an answer on this connection, oldest first. An error frame doesn't name its request,
-     *  so it counts for the oldest one. */
+    /** The requests that wait for an answer on this connection, oldest first. An error frame doesn't name the request
+     *  that failed, so the app rejects the oldest one. */
     requests: markRaw([] as Request[]),
-    /** Messages and edits that wait for an answer. Without `settings.extensions` they stay only until they are sent. */
+    /** New and edited chat messages that the server hasn't confirmed. They are sent again after each reconnect. Without
+     *  `settings.extensions` a message leaves this list before it is sent: the back end may store a repeated message
+     *  twice. */
     outbox: keptFrames.all(),
   }),
   actions: {
@@ -130,7 +132,8 @@ export const useSocket = defineStore('socket', {
       this.chatSocketStatus = true
       heard = true
       this.chatHeartTimer = setInterval(() => {
-        // The connection may be dead. This request tests it, since it is always answered.
+        // If nothing has arrived since the last heartbeat, the connection may be dead. The server always answers this
+        // request: if no answer comes, `ask` closes the connection.
         if (!heard) this.getChatList().catch(() => {})
         heard = false
         this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg))
@@ -176,8 +179,9 @@ export const useSocket = defineStore('socket', {
         keptFrames.remove(text)
       }
       if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
-        // Without extensions, the back end may store a repeated message twice. So the frame is removed from the store
-        // first and never sent again. Tabs share this store: if the frame is gone already, another tab has sent it.
+        // Without extensions, the back end may store a repeated message twice. So the frame is removed from
+        // `keptFrames` before it is sent, and is never sent again. All tabs share `keptFrames`: if the frame is gone
+        // already, another tab has sent it.
         const isUnsent = keptFrames.get(text)
         forget()
         if (!isUnsent) return
@@ -185,7 +189,8 @@ export const useSocket = defineStore('socket', {
       try {
         const status = await this.ask<Partial<SendStatus> | undefined>(frame)
         if (isMessage(frame) && status?.IsSendSuccess === false) markRefused(frame.subData as OutgoingMessage)
-        // Forgets an earlier refusal: another tab may have sent the same message before.
+        // The server has accepted the message. So the user needn't retry it, even if another tab's attempt to send it
+        // was refused before.
         else if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
       } catch (failure) {
         if (!(failure instanceof ChatRefusal)) return

@@ -1,4 +1,4 @@
-/** The fields of a customer's demand: their labels, their choices, and the demands that have them. */
+/** The fields of a customer's demand, with their labels and choices. `offered` tells which demands have a field. */
 import type { Demand } from '../model/customer'
 import { customerLists as lists } from './dictionary/customer'
 import type { DictEntry } from './types'

@@ -39,8 +39,8 @@ export interface GroupResult {
 }
 
 /** What a filter bar reports. `vlaue`: its menus. `indexs`: the choice in each menu. `[2]` is the third option,
- *  `[null]` none, and `[[0, 3]]` the fourth option below the first. A menu with groups has a `GroupResult` for each
- *  group once the user has confirmed it. */
+ *  `[null]` means no choice, and `[[0, 3]]` is the fourth option in the submenu of the first one. If a menu has groups,
+ *  its choice is `[null]` until the user confirms the menu. After that it has one `GroupResult` for each group. */
 export interface Selection {
   indexs: (number | number[] | GroupResult | null)[][]
   vlaue: FilterMenu[]

@@ -26,8 +26,8 @@ export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   return { rows, last: !rows.length || (at !== undefined && end !== undefined && at >= end) }
 }
 
-/** Returns the message of a failure. It is empty after some refusals, such as status 403: the API client then rejects
- *  with the whole answer, which has the message in `data`. */
+/** Returns the `message` or `msg` of a failure, or an empty text. After some statuses, such as 403, the API client
+ *  rejects with the whole answer. Its message is in `data`, so pass `failure.data` to get it. */
 export function failureText(failure: unknown): string {
   const { message, msg } = (failure ?? {}) as { message?: string; msg?: string }
   return message ?? msg ?? ''
@@ -69,7 +69,7 @@ export interface Trouble {
 }
 
 /** The toast for a failure: usually `own`, the page's text. A general text replaces it if the server can't be reached
- *  or gives no reason. The server's reason replaces an `own` that blames the network. */
+ *  or gives no reason. If `own` blames the network although the server has answered, the server's reason is shown. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION
@@ -82,7 +82,8 @@ export function troubleOf(failure: unknown): Trouble {
   const fromPlatform = failure instanceof PlatformError
   const status = statusOf(failure) ?? (fromPlatform ? failure.code : 500)
   const answer = (failure as { data?: unknown } | undefined)?.data ?? failure
-  // An `Error`'s message is for developers. Only a `PlatformError` can have one for users, which differs from `errMsg`.
+  // An `Error`'s message is for developers, except in a `PlatformError` whose `message` differs from its `errMsg`: that
+  // `message` is for users.
   const text =
     failure instanceof Error && !(fromPlatform && failure.message !== failure.errMsg) ? '' : failureText(answer)
   return { final: status >= 400 && status < 500 && !PASSING.includes(status), text: text || UNAVAILABLE }

@@ -1,11 +1,11 @@
-/** Chinese names in Latin letters. Only the address book loads this file: its pronunciation table is large. */
+/** Chinese names in Latin letters. Only the address book imports this file, since `pinyin-pro` is large. */
 import { pinyin } from 'pinyin-pro'
 
 export const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
 const ucfirst = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
-/** A name as "LinJie". The first character is read as a family name: 曾 is "Zeng" there, not "Ceng". */
+/** Writes 林杰 as "LinJie". The first character is read as a family name: 曾 becomes "Zeng", not "Ceng". */
 export const chineseToPinYin = (text?: string | null): string =>
   text === undefined || text === null
     ? '#'

@@ -27,12 +27,13 @@ export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => 
 export const lengthOf = (text: string): number => [...text].length
 
 /** What `cut` keeps whole: a letter with its accents, a flag, or an emoji with a skin tone or joined with others.
- *  `Intl.Segmenter` knows more scripts, but its first use takes 100 ms on a slow phone. */
+ *  `Intl.Segmenter` supports more writing systems, but its first use takes 100 ms on a slow phone. */
 const UNDIVIDED = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u200d.)*/gsu
 
 /** The start of a text, up to a `lengthOf` of `most`. An emoji that the limit would split is left out. */
 export function cut(text: string, most: number): string {
-  // `length` is at most twice `lengthOf`. So a text with a `length` over `2 * most` is too long, and isn't counted.
+  // `length` is at most twice `lengthOf`. So a `length` over `2 * most` shows that the text is too long, without the
+  // slower `lengthOf`.
   if (text.length <= 2 * most && lengthOf(text) <= most) return text
   let end = 0
   let left = most

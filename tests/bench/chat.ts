@@ -10,7 +10,7 @@ export default async function ({ page, report }: Bench) {
   const login = await page.request.post('/app/v2/user/login', { data: { phone: phones.agent, code: '123456' } })
   const { token } = (await login.json()) as { token: { token: string } }
 
-  /** Connects as the agent. Returns a function that sends texts, and resolves when the server has stored them. */
+  /** Connects as the agent. The returned function sends texts, and waits until the server has stored them. */
   const connect = () =>
     page.evaluateHandle(
       async ([credential, receiver]) => {

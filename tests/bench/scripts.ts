@@ -1,4 +1,4 @@
-/** Counts in the build how many pages wait for large scripts, such as the chart library. */
+/** Counts the pages of the built app that can open only after a large script, such as the chart library, has loaded. */
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import legacyCustomer from '../visits/legacyCustomer'
@@ -38,7 +38,7 @@ export default async function ({ report }: Bench) {
   const legacy = [...legacyHouse, ...legacyCustomer].map(({ path }) => path)
   const live = [...pages.keys()].filter((path) => !legacy.includes(path))
   report('live pages that load the legacy property screens', loading(parts, live), '0')
-  // Counts each legacy page's own file, which comes first, and the files that only legacy pages share.
+  // The first script of a page is its own file. `parts` matches the scripts that only legacy pages share.
   const own = [
     ...new Set(legacyHouse.flatMap(({ path }) => pages.get(path)!.filter((file, at) => !at || parts.test(file)))),
   ]

@@ -1,5 +1,6 @@
-/** After an `await` the user may have opened another page. So this rule forbids success messages there, and calls of
- *  `push` and the like from `@/platform/pages`. The functions of `usePage()` are allowed: they know their page. */
+/** This rule checks calls that run after an `await`, when the user may already be on another page. It forbids success
+ *  messages there, and functions that open or close pages, such as `push` from `@/platform/pages`. Use the functions of
+ *  `usePage()` instead: they don't disturb a page that the user has opened meanwhile. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
 /** Success messages that concern one page. Others, such as for a payment, may show on any page. */

@@ -33,7 +33,8 @@ export default [
   {
     path: LINKED,
     query: { id: charged.uuid },
-    // Clicks without a tap: on a slow machine the free preview may have ended, and its dialog would cover the button.
+    // Sends the click directly to the button. On a slow machine the free preview may have ended, and the dialog that
+    // offers the purchase would then block a tap.
     steps: (page) =>
       page
         .getByRole('button', { name: '付费详情' })

@@ -87,8 +87,8 @@ function ticketHolder(what: string): User {
   const [purpose, id] = what.split(' ')
   return (purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')
 }
-/** The page shows whose account it certifies. Otherwise a stranger could send a user the link for the stranger's
- *  account, and get it certified with the user's identity. */
+/** The certification page shows this name and phone number. So users notice if a stranger has sent them the link for
+ *  the stranger's account, and don't certify that account with their own identity. */
 answerAt('GET', '/user/certified/hosted', (ask) => {
   const { nickname, phone } = ticketHolder(readProof(ask.text('ticket')))
   return ok({ nickname, phone: phone.replace(/^(\d{3})\d{4}/, '$1****') })
@@ -126,7 +126,8 @@ answer(user.unbindOtherparty, (ask) => {
   return done
 })
 
-// Deactivation: `canCel` requests it, `logoffConfirm` completes it before the waiting time is over.
+// `canCel` requests the deletion of an account, and `logoffConfirm` completes it at once. Without `logoffConfirm`, the
+// server deletes the account after a waiting time.
 
 function worthOf(me: User): number {
   const { coins, income, pending, frozen } = purseOf(me)
@@ -151,7 +152,8 @@ answer(user.canCel, (ask) => {
   return done
 })
 function complete(me: User): void {
-  // Income since the request doesn't keep the account open if it is too little for a withdrawal.
+  // Tolerates a balance that is too small for a withdrawal, since income may have arrived after the user requested the
+  // deletion.
   demandSettled(me, fenOf(leastPayout.person) - 1)
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)

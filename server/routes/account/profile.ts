@@ -34,7 +34,8 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
-  // Only the questions to new users send a sex together with an age. The sex given there stays private.
+  // The form for new users sends `sex` together with `age`. Other users don't see the sex that was chosen there. The
+  // profile page sends `sex` alone, and then everybody sees it.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
   // Shows this user's push notifications on the phone with the push id `clientid`.
   bindPhone(ask.session!, ask.text('clientid'))

@@ -7,6 +7,5 @@ import { plainList, done } from '../../lists'
 
 answer(common.getVersion, (ask) => plainList(ask, versions))
 answer(common.getSingleVersion, (ask) => ({ ...done, list: versions.filter(({ id }) => same(id, ask.arg.id)) }))
-// Answers with the code of the version that an app store is reviewing at the moment. No version has the code 1, so none
-// is under review.
+// The code of the version that an app store is reviewing. 1 means none, since no version has this code.
 answer(common.getAppStatus, () => 1)

@@ -41,13 +41,14 @@ export function reviewAgain(row: Row): void {
 export const needRole = (role: string): MemberRole =>
   Object.hasOwn(roleNames, role) ? (role as MemberRole) : refuse(422, '请选择成员角色')
 
-/** A balance below the smallest withdrawal doesn't keep an agency open: it is paid out at the closing. */
+/** Whether the agency must withdraw its balance before it can close. A balance that is too small for a withdrawal is
+ *  paid out when the agency closes. */
 const mustWithdraw = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPayout.agency)
 const WITHDRAW_FIRST = '机构账户还有余额，请先提现'
 export const demandPaidOut = (agency: Agency) => void (mustWithdraw(agency) && refuse(422, WITHDRAW_FIRST))
 
-/** Closing an agency takes an SMS code. The request for the code names only a phone number, so the caller must head an
- *  agency whose operator has this number. */
+/** Checks whether the user may request the SMS code for closing an agency. The request contains the operator's phone
+ *  number, but doesn't say which agency it is for. So the user must head at least one agency with this number. */
 export function demandOperator(user: { id: number }, phone: string): void {
   const headed = agencies.filter(({ id, operator_phone }) => operator_phone === phone && isHead(user, id))
   if (!headed.length) refuse(403, '只有机构管理员和运营负责人可以注销机构')

@@ -14,8 +14,7 @@ import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needRow } from '../listing/listings'
 
-/** Ordinary members get an empty list instead of a refusal: their menus load the list, too, to show a red dot if
- *  requests are waiting. */
+/** Ordinary members get an empty list instead of an error, since the workbench loads the list for every member. */
 function requests(ask: Ask, status: string): Row[] {
   const agency = actingAgency(ask)
   if (!oversees(ask.user(), agency)) return []

@@ -115,8 +115,8 @@ answer(broker.managementList, (ask) => {
   })
 })
 
-/** Payments for the agency's certification and find-house service. A list that shows only sales or only rents has no
- *  fees. */
+/** What the agency has paid for its certification and its find-house service (机构找房服务). A call with `type_flag`
+ *  asks only for contracts of one kind, sale or rent, so it gets no fees. */
 function feesOf(ask: Ask): Sale[] {
   if (ask.text('type_flag')) return []
   const [counts, acting] = [counted(ask), actingAgency(ask)]

@@ -86,8 +86,8 @@ answer(user.updataMechanismUser, (ask) => {
   return done
 })
 
-/** If the fee for the agency's registration isn't paid yet, leaving closes the agency. Otherwise its name would stay
- *  taken. */
+/** An agency that hasn't paid for its registration has only one member. When this member leaves, the agency closes, so
+ *  that its name can be used again. */
 function leave(member: Member) {
   const agency = agencyOf(member.mechanism_id)!
   if (isUnpaid(agency)) endAgency(agency)

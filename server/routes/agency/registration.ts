@@ -33,8 +33,8 @@ const formOf = (ask: Ask): Form =>
     lat: number,
   })
 
-/** The older page `pages/mi/registration/info` needs only the agency's kind and name. The user completes the
- *  registration before paying the fee. */
+/** The older page `pages/mi/registration/info` can register an agency with only its kind and name. The user must add
+ *  the missing data before the fee can be paid. */
 function shortForm(ask: Ask, form: Form): Form {
   for (const name of ['mechanism_type', 'mechanism_name'] as const) if (!form[name]) refuse(422, missingTexts[name])
   const { contact_information, business = [] } = ask.fields({ contact_information: trimmed, business: list(trimmed) })
@@ -56,8 +56,8 @@ function complete(form: Form): Form {
   return form
 }
 
-/** The user's unpaid registration with this name or credit code. The form may come again: as a retry after a lost
- *  answer, or with corrections. */
+/** The user's unpaid registration with this name or credit code. If the user sends the form again, the server updates
+ *  this registration instead of creating a second agency. */
 const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
   agencies.find(
     (one) =>
@@ -116,8 +116,7 @@ answer(mechanismInfoEdit, (ask) => {
     setOpen(agency, false)
     endInvitations(agency)
   }
-  // In this answer `is_pay` means that the fee is due, but in an agency's record it means that the fee is paid. `again`
-  // doesn't decide this: it is false for a retry, although the fee is still due.
+  // In this answer `is_pay` means that the fee is due. In the agency's record it means that the fee is paid.
   return { ...done, is_pay: !agency.is_pay }
 })
 

@@ -149,7 +149,7 @@ onFrame(frameKind.deleteChat, (me, sent) => {
   return { data: true }
 })
 
-/** Only the invited user may change the message with an invitation, and only to mark it as accepted. */
+/** Messages can't be edited, with one exception: an invited user can mark the invitation as accepted. */
 onFrame(frameKind.edit, (me, { arg, socket }) => {
   const message = chatsOf(me)
     .flatMap(({ messages }) => messages)

@@ -47,8 +47,8 @@ answer(user.importMail, (ask) => {
   )
   return done
 })
-/** Lists the phone's address book. Only a friend's entry names the friend's account. Otherwise made-up entries would
- *  reveal who owns a phone number. */
+/** Lists the phone's address book. Only friends' entries name the person's account: if all did, a user could
+ *  look up thousands of phone numbers at once, past the daily limit of `findByPhone`. */
 answer(user.mailList, (ask) => {
   const me = ask.user()
   const contacts = new Map(contactsOf(me).map((one) => [one.phone, personOf(one)]))
@@ -122,8 +122,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** If `userList` lacks the caller's id, the caller leaves the group. If it is empty, the owner dissolves the group.
- *  Other members who are missing in `userList` stay. */
+/** The owner dissolves the group with an empty `userList`. Any other member leaves with a list that lacks the member's
+ *  own id. Members can't remove each other: other members who are missing in the list stay. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')

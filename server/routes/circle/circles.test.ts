@@ -89,7 +89,8 @@ it('publishes a paid question after the payment, and shows its answer only to th
     await owner(circle.circleArticleDelete, about),
   ])
     expect(status).toBe(403)
-  // The owner's reply is a paid answer, too. It stays when the comment that it replies to is deleted.
+  // The owner was paid to answer this question, so none of the owner's comments below it can be deleted. The owner's
+  // reply stays even when the comment above it is deleted.
   const more = await call(circle.circleArticleCommentCreate, { ...about, circle_id: joined.id, content: '几楼？' })
   const thread = { circles_article_comment_id: more.body.data.id }
   await owner(circle.circleArticleCommentReply, { ...thread, circle_id: joined.id, content: '六楼以下' })

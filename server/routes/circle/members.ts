@@ -1,4 +1,4 @@
-/** Joining and leaving a circle, renewing a membership or the circle's service, and managing members. */
+/** Joining and leaving a circle, renewing a membership or the circle itself, and managing members. */
 import { randomBytes } from 'node:crypto'
 import * as circle from '../../../src/api/circle'
 import { membershipStatus, circleRole, mostByRole } from '../../../src/model/circle'

@@ -301,7 +301,7 @@ it('refunds a question when asker or respondent has blocked the other, or the as
     const answer = { circle_id: course.id, circles_article_id: posts.find(({ asked }) => asked)!.id, content: '九点' }
     const speak = async () => (await owner(circle.circleArticleCommentCreate, answer)).status
     expect([await speak(), await speak()]).toEqual(anonymous ? [200, 200] : [404, 404])
-    // If both comments are published, only the first notifies the asker of an answer.
+    // Both comments on the anonymous question are published, but only the first notifies the asker of an answer.
     expect(messages.filter(({ to, title }) => to === asker && title === '回答')).toHaveLength(anonymous)
     await owner(mine.blackUserCancel, { id: asker } as never)
     if (!anonymous) expect(await pay(second)).toContain('已退回')
@@ -314,7 +314,8 @@ it('refunds a question when asker or respondent has blocked the other, or the as
   await owner(circle.circleUserRemove, { ...about, uid: asker })
   expect(purseOf(people[2]!).coins).toBe(coins - 900)
 
-  // Removing the asker doesn't refund an anonymous question. It is refunded after three days, like any unanswered one.
+  // An anonymous question isn't refunded when its asker is removed: the time of the refund would reveal the asker. It
+  // is refunded after three days, like all unanswered questions.
   addMembership(course, asker)
   await pay(await (await ask(1))())
   await owner(circle.circleUserRemove, { ...about, uid: asker })
@@ -351,7 +352,8 @@ it('renews a circle’s service once, and notifies the members', async () => {
   expect((await owner(circle.circleRenew, about)).status).toBe(422)
   expect(course.expires).toBe(stamp(end.setFullYear(end.getFullYear() + 1)))
   expect(noticesOf(readerId)).toHaveLength(1)
-  // The notice that the circle runs for another year mentions renewing only if the member's term is over or ends soon.
+  // A notice tells members that the circle runs for another year. It invites a member to renew the membership only if
+  // the membership is over or ends soon.
   const own = membershipIn(course.id, readerId)!
   for (const [left, isAsked] of [
     [200, false],

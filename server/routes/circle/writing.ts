@@ -94,8 +94,8 @@ function challengeOf(ask: Ask, one: Club): number {
   return clock.end_date && clock.end_date < stamp().slice(0, 10) ? refuse(422, '该打卡挑战已结束') : id
 }
 
-/** Notifies the circle's members of a post by the owner, a partner or a guest as soon as it is published. A post that
- *  appears only in its challenge isn't announced. */
+/** Notifies the circle's members of a post by the owner, a partner or a guest (嘉宾) as soon as it is published. A post
+ *  that appears only in its challenge isn't announced. */
 function announce(post: Post): Post {
   const writer = memberOf({ id: post.by }, post.club)
   if (!posts.includes(post) || isChallengeOnly(post) || !writer || writer.role > circleRole.guest) return post
@@ -104,8 +104,8 @@ function announce(post: Post): Post {
   return post
 }
 
-/** `writing` is the key of a text. The app sends a text again if the first answer was lost. The call then changes the
- *  post with this key, and makes no second one. */
+/** `writing` is the text's key. If the app sends the text again because an answer was lost, the call changes the post
+ *  with this key instead of creating a second one. */
 function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
   const { id: by } = ask.user()
   const writing = ask.text('writing')

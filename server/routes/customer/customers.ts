@@ -169,7 +169,7 @@ answer([broker.claimClient, broker.updateClaimClient], (ask) => {
   if (client.with_user) refuse(422, '该客户已被认领')
   const { id: with_user } = ask.user()
   Object.assign(client, { with_user, status: customerStatus.kept, touched_at: stamp() })
-  // The customer's coming viewings go to the new agent, since the customer sees the agent's name on them.
+  // The customer sees the agent's name on future viewings, so the new agent takes them over.
   for (const watch of viewings) if (watch.client === client.id && watch.DKRQ > stamp()) watch.by = with_user
   return done
 })

@@ -1,5 +1,5 @@
-/** Converts what the older form for a new customer sends: a single demand, in the same record as the customer's name
- *  and phone number. */
+/** Converts a new customer from the older form into the record that the current form sends. The older form sends one
+ *  demand, mixed with the customer's own data. The current form sends a list of demands. */
 import type { Bag } from '../../../src/api/endpoint'
 import type { Ask } from '../../answers'
 import { entryOf } from '../../json'

@@ -18,8 +18,8 @@ import { findRoom } from '../../data/rooms'
 import { pinnedItems } from '../../samples/newsSamples'
 import { report } from '../report/reports'
 
-// Both operations return whole items, since a card's data isn't enough: `homeVideoList` shows topics, and the player,
-// which `homePage1` supplies, also shows places and links.
+// These operations send whole items, since cards lack some fields that the app shows: topics in the list of videos
+// (`homeVideoList`), and places and links in the player (`homePage1`).
 answer([news.homeVideoList, news.homePage1], (ask) =>
   ok({ data: { recommend: latestItems(ask, newsType.video).map((item) => showItem(item, ask.me)) } }),
 )

@@ -83,8 +83,8 @@ const filters: Record<string, Filter> = {
   JYLX: ({ JYLX }, trade) => JYLX === trade,
   project: ({ with_room }, id) => same(with_room, id),
   region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
-  // `business_flag` 1 stands for the agents' filter bar for shops and offices. Until a type is chosen there, the price
-  // menu offers rents, so only listings to let fit.
+  // Agents can filter shops and offices (`business_flag` 1) by price without choosing a `sort_room_use_type`. The price
+  // menu then offers rents, so listings for sale don't match.
   room_price: (room, range, ask) =>
     within(range, priceOf(room)) &&
     (isLease(room) || ask.text('business_flag') !== '1' || meant(ask.text('sort_room_use_type'))),
@@ -106,7 +106,8 @@ const filters: Record<string, Filter> = {
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
   // `KFZCGS` is "0" where a company can be registered. The filter sends 1 for yes, and 0 or 2 for no.
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
-  // Homes to let have no viewing times: they fit each choice as soon as they are vacant.
+  // For a home to let, `KFSJ` tells when a tenant can move in, not when the home can be viewed. So every choice of
+  // viewing times finds the homes that are vacant now.
   open_time: (room, code) =>
     room.LRLX === '住宅' && isLease(room)
       ? freeWithin(room)
@@ -171,7 +172,7 @@ export function sortedRooms<T extends { created_at?: string }>(
   roomOf: (item: T) => Room | undefined,
 ): T[] {
   const sort = ask.text('sort_type')
-  // A project's row has no listing, so it is sorted by its own date. It has no price or area to sort by.
+  // A project's row has no listing, so the row's own date counts. Sorting by price or area puts it last.
   const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
   if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
   const order = sort === NEAREST ? nearestTo({ lat: ask.number('lat'), lng: ask.number('lng') }) : entryOf(orders, sort)

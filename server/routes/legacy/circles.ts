@@ -88,8 +88,8 @@ const settings: Record<string, keyof CircleConfig> = {
   is_read: 'new_member_read_limit',
   is_download: 'web_download',
 }
-/** Reads a setting from the older circle pages. Besides numbers they send "无限次" for an unlimited number, words such as
- *  "所有人", and true and false. */
+/** Converts a setting of the older circle pages to a number. For a permission these pages can also send "所有人"
+ *  or 0, which both mean `permission.everybody`. */
 function settingOf(name: keyof CircleConfig, sent: unknown): number {
   if (sent === '无限次') return -1
   const value = Number(sent) || 0

@@ -1,4 +1,4 @@
-/** Cooperation on listings and customers. Each pair of a listing and a customer can be accepted and ended by itself. */
+/** Cooperation on listings and customers. Each pair of listing and customer can be accepted and ended separately. */
 import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import { cooperationStatus } from '../../../src/model/customer'
@@ -82,8 +82,8 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   const keepers = [...homes.map(({ keeper }) => keeper), ...people.map(({ with_user }) => with_user)]
   for (const id of keepers) demandNoBlock(me, { id }, '无法邀请该维护人')
-  // If the agent copies the invitation, to send it as a text, the call names no customers and no share of the
-  // commission. The listing's share then applies, or else 50 percent.
+  // An agent can also copy an invitation, to send it as a text. The request then contains neither customers nor a share
+  // of the commission. The share is that of the listing, or 50 percent if the listing has none.
   const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
   if (!/^\d{1,2}$/.test(ZLYJ) && !(ZLYJ === '100' && ownHomes && ownPeople)) refuse(422, '自留业绩比例须为0至99的整数')
   const ids = (records: { id: number }[]) => [...new Set(records.map(({ id }) => id))]
@@ -108,8 +108,8 @@ const named = (ask: Ask, pairs: Pair[]) =>
 const tellPartners = (state: '达成' | '终止', pairs: Pair[], me: User, reason?: string) =>
   partnersIn(pairs, me).forEach((partner) => notify('cooperation', state, partner, me, reason))
 
-/** Accepts the invitation for all pairs of a listing and a customer that the caller may accept. If the call names a
- *  listing or a customer, only its pairs are accepted. */
+/** Accepts the pairs of an invitation, each with one listing and one customer. Pairs that the caller may not accept
+ *  stay open. If the call names a listing or a customer, pairs without it stay open, too. */
 function confirm(ask: Ask) {
   const me = ask.user()
   const invitation = needInvitation(ask)

@@ -107,8 +107,8 @@ answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], 
   return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
 })
 
-/** Checks the agents that a call names for a listing, and returns the agency's members among them. Agents who were on
- *  the listing but have left the agency are dropped. All others are refused. */
+/** Returns those of the sent agents who are members of the listing's agency. Agents who were on the listing but have
+ *  left the agency are dropped. If any other agent is sent, the call is refused. */
 function agentsOf(row: Row, sent: string[]): string[] {
   const isMember = (key: string) => membersOf({ id: row.agency }).some(({ uuid }) => uuid === key)
   if (sent.some((key) => !isMember(key) && !row.economic_man.includes(key))) refuse(422, '只能添加本机构的经纪人')
@@ -137,7 +137,8 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   row.economic_man = agents
   replaceKeeper(row, ask.user())
   announcePrice(one, before)
-  // A refused listing goes to review again. A listing in the public pool has the same status, but no keeper.
+  // Refused listings and those in the agency's pool are both `submitted`, but only refused ones have a keeper. After
+  // the edit, a refused listing goes to review again.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })

@@ -144,7 +144,8 @@ answer(broker.roomHistoryList, (ask) => {
 
 // Status changes
 
-/** An agency's find-house service (找房服务) covers all its listings. A private person needs one for each listing. */
+/** Only listings with a paid find-house service (找房服务) can be put on the shelf. An agency's service covers all its
+ *  listings. A private person needs one for each listing. */
 function demandService({ agency, room: one }: Row) {
   if (!one) return
   if (agency && !runningService('MECHANISM_PUBLISH', agency)) refuse(500, '请先开通机构找房服务', { code: 500111 })
@@ -152,7 +153,8 @@ function demandService({ agency, room: one }: Row) {
     refuse(500, '请先开通找房服务', { code: 500112 })
 }
 
-/** Puts a private person's new listing on the shelf. One that its owner has taken off the shelf stays off. */
+/** Puts a private person's new listing on the shelf once its service is paid. A listing that the owner has taken off
+ *  the shelf stays off. */
 whenPaid(['PERSON_PUBLISH'], ({ about }) => {
   const row = rowOf(findRoom(about)!)
   if (row.status === listingStatus.toShelve) setStatus(row, listingStatus.onShelf)
@@ -302,7 +304,7 @@ sellWhile(['HOUSE_TRAFFIC_PAY'], (by, about) => {
 })
 whenPaid(['HOUSE_TRAFFIC_PAY'], ({ about }) => promote(findRoom(about) ?? findEstate(about)))
 
-/** The commodity for a reward to the agent or owner who looks after a listing or project now. */
+/** What a user buys to reward the agent or owner who now looks after the listing or project. */
 function thanksFor(key: string) {
   const thank = (kind: OrderKind, about: number, seller: number) =>
     wareFor({ kind, name: '赞赏作者', about: String(about), seller })

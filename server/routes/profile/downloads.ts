@@ -20,7 +20,8 @@ import { each, oneOf, text } from '../../fields'
 import { done, paged } from '../../lists'
 import '../../samples/profileSamples'
 
-/** Some records name the post that a file came from. Others name only its circle, so the post is found by the file. */
+/** `with_circles` is the id of the circle post that contains the file, or only the id of the circle. In the second case
+ *  the file's address tells which post it is. */
 function pageInCircle({ with_circles: key, files_url }: SavedFile): string | undefined {
   const club = findClub(key)
   const holder = posts.find(

@@ -221,8 +221,8 @@ answer(news.getPersonalHomeInfo, (ask) => {
     profession: one.profession,
     background: one.background,
     qualification: qualificationFor(one, ask.me),
-    // Other people don't get a collection in which they can't see any item: its title could reveal what the author
-    // writes about anonymously.
+    // Other people get a collection only if they can see one of its items. Otherwise the title could reveal what the
+    // author writes about anonymously.
     tag: tags.filter((tag) => tag.uid === one.id && (ownsTag(tag, ask.me) || itemsTagged(tag.id, ask.me).length)),
   })
 })

@@ -42,7 +42,7 @@ function days(ask: Ask): string[] {
 const daily = <T>(ask: Ask, figures: (day: string) => T): Titled<T>[] =>
   days(ask).map((day) => ({ title: day, ...figures(day) }))
 
-/** A pseudo-random factor from 0.6 to 1.4, for the ups and downs of the days. */
+/** A pseudo-random factor from 0.6 to 1.4, which makes the invented figures vary from day to day. */
 const swing = (day: string, what: number) => 0.6 + chance(Date.parse(day) / DAY, what, 80) / 100
 
 // Works

@@ -1,4 +1,4 @@
-/** The forms that enter a project: its basics and details, buildings, house types and facilities. */
+/** Answers the forms for a project's data: basics and details, buildings, house types and facilities. */
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
 import { plotRatio } from '../../../src/model/houseDetails'
@@ -65,8 +65,8 @@ function namesake(ask: Ask, basics: Basics, one?: Estate) {
   )
 }
 
-/** Copies the facts that are stored twice, under the names that different pages read. Also fills in figures that follow
- *  from others, such as the plot ratio. */
+/** Stores some facts under a second name, since pages read different names. Also calculates figures such as the plot
+ *  ratio. */
 function keepInStep(one: Estate) {
   const { info } = one
   if (!info) return
@@ -144,7 +144,8 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 
 const buildingOf = record({ ...each(textOrNumber, ...buildingFields), LDMC: named('请输入楼栋名称') })
 
-/** Stores the number, floors, units and homes of a building also under the names that other pages read. */
+/** Copies some facts of a building to the field names that other pages read. `LDH` is the building's number: the name
+ *  `LDMC` without an ending such as "号楼". */
 function sentBuilding(ask: Ask, old?: Building): Building {
   const sent = { ...old, ...buildingOf(ask.arg.room ?? {}) } as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent

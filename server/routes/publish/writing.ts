@@ -30,7 +30,7 @@ import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
 import { ownItem } from '../feed/access'
 
-/** The limit for each list that comes with a text. Without it a huge list of topics would block the server. */
+/** The most entries in each of an item's lists, such as its topics or pictures. A huge list would block the server. */
 const MOST_ENTRIES = 100
 function texts(value: unknown): string[] {
   const sent = listOf(value).filter(Boolean)
@@ -200,8 +200,8 @@ function draftBeside(item: Item): Item {
   return { ...item, ...own, poll: fresh, draft: true, refused: true, editOf: item.id }
 }
 
-/** The caller's items that an earlier call with the same `writing`, the key of a text, has saved. The app sends a text
- *  again if the first answer was lost. */
+/** The caller's items that an earlier call with the same key (`writing`) has saved. The app sends a text again, with
+ *  the same key, if the answer was lost. */
 const madeOf = (ask: Ask): Item[] =>
   items.filter((item) => item.writings?.includes(ask.text('writing')) && isMine(item, ask.me))
 
@@ -241,7 +241,7 @@ answer(news.homeCreate, (ask) => {
   const publishes = ask.number('is_release', 1) !== 0
   if (publishes && newer.some(({ draft }) => !draft))
     refuse(422, '这篇内容已在别处发布或修改。可以先存草稿，核对后再发布')
-  // This text must not overwrite a draft that was changed elsewhere since.
+  // This text must not overwrite a draft that another phone or tab has changed in the meantime.
   const own = existing.filter((item) => !item.draft || !newer.includes(item))
   // A draft may contain an edit of a published item.
   const work = itemOf(existing[0]?.editOf) ?? own[0]

@@ -51,8 +51,8 @@ function finder(typed: string) {
   const rest = plain(typed).replaceAll(city, '').slice(0, 100)
   const letters = rest.match(/[a-z\d]+|\p{L}/gu) ?? []
   /** Returns 2 for a text with all typed words or letters, otherwise the share of the typed letters that it contains. A
-   *  "letter" is one Chinese character, or a run of Latin letters and digits. It counts only together with a neighbour:
-   *  for 湖滨里 the text must contain 湖滨 or 滨里. */
+   *  "letter" is one Chinese character, or a run of Latin letters and digits. Single letters don't count: of 湖滨里 the
+   *  text must contain at least 湖滨 or 滨里. */
   const rate = (text: string) => {
     if (words.every((word) => text.includes(word))) return 2
     const joined = letters.map((letter, at) => at > 0 && text.includes(letters[at - 1]! + letter))
@@ -79,8 +79,8 @@ function best<T extends Found>(found: T[]): T[] {
   return good.length < 3 ? found : good
 }
 
-/** The text by which an item is found. It lacks what the viewer would have to pay for: searches for one word after
- *  another would reveal that part. */
+/** The text in which a search looks for its words. It leaves out the paid part of an item that the viewer hasn't
+ *  bought. Otherwise the viewer could find out by searching which words that part contains. */
 const textOf = (item: Item, me: Viewer) =>
   [
     titleOf(item, me),
@@ -214,8 +214,9 @@ function results(ask: Ask, title: string): Record<number, () => Found[]> {
 
 /** The kinds that the mixed list leaves out, since their items also appear under other kinds. */
 const repeating: number[] = [searchKind.picture, searchKind.file]
-/** The results of the wanted kind. If `wanted` is 0, the results of all kinds are mixed: those that fit equally well
- *  take turns by kind. */
+/** The results of the kind `wanted`, or of all kinds if `wanted` is 0. Better results come first, but all with a rank
+ *  of at least 2 count as equally good. Equally good results of different kinds alternate: first the best of each kind,
+ *  then the second best, and so on. */
 function ranked(kinds: ReturnType<typeof results>, wanted: number) {
   const rows = Object.entries(kinds).flatMap(([kind, list]) => {
     const type = Number(kind)

@@ -69,8 +69,8 @@ function demandOnOffer(wish: Wish): void {
   if (isOutdated(wish)) refuse(422, '商品信息已变更，请返回重新购买')
 }
 
-/** Checks an order again before its payment: the price may have changed, and another order may have bought the same or
- *  used the coupon. */
+/** Checks an order again just before its payment: since the order was placed, the price may have changed, or another
+ *  order may have made the same purchase or used the coupon. */
 export function demandPayable(sale: Sale): void {
   if (sale.closed) refuse(422, '订单已关闭')
   demandOnOffer(sale)
@@ -82,8 +82,8 @@ export function demandPayable(sale: Sale): void {
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
 answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text('group')))
 
-/** The highest reward in 元. For every news item the server allows as much as for a video. The app allows less for items
- *  that aren't videos. */
+/** The highest reward in 元. `NEWS_REWARD` covers all news items, so all have the higher limit of videos. The app allows
+ *  less for items that aren't videos. */
 const highestFor = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? highestReward.video : highestReward.other)
 
 /** Only for a reward does the buyer choose the amount. */
@@ -214,8 +214,8 @@ answer(payment.Recharge, (ask) => {
   return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
-/** Whether a promotion may be listed with its buyer. If the promoted work is anonymous, it may not: the buyer is often
- *  the author. */
+/** Whether the public list may show a promotion, with its buyer. It leaves out promotions of anonymous works, since
+ *  their buyer is often the author. */
 function isPublic({ ware: { kind }, about }: Sale): boolean {
   if (kind === 'HOUSE_TRAFFIC_PAY') return true
   const work = kind === 'NEWS_PROMOTE' ? itemOf(about) : findPost(about)

@@ -1,5 +1,5 @@
-/** The wallet's list of paid services with an end date. Their prices are in `server/data/wares.ts`, what members
- *  pay for a circle in `server/routes/circle/members.ts`. */
+/** The wallet's list of paid services with an end date. `server/routes/circle/members.ts` sets the prices of circle
+ *  memberships, and `server/data/wares.ts` those of all other services. */
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import { membershipStatus } from '../../../src/model/circle'

@@ -1,5 +1,5 @@
-/** The kinds of content that can be promoted. Each has the facts that the promotion page shows, and the group of
- *  products that the user can choose from. */
+/** The kinds of content that can be promoted. `load` reads what the promotion page shows about an item. `group` names
+ *  the promotion packages that the user can buy for it. */
 import { circleArticleInfo } from '@/api/circle'
 import type { commodityList } from '@/api/commodity'
 import { particulars } from '@/api/news'

@@ -12,7 +12,8 @@ export interface Likeable {
   like_count?: number
 }
 
-/** The content of the event `commentClick`, which `likeNewsComment` sends to the list of comments under the item. */
+/** The content of the event `commentClick`, sent after a comment was liked or unliked. `uuid` is that of the commented
+ *  news item. */
 export interface CommentClick {
   uuid: string
   commentId: Id

@@ -34,7 +34,7 @@ export function outerLinkCard(chain?: OuterChain): Linked | undefined {
   const { type, roomInfo, circleInfo, videoInfo, url } = chain ?? {}
   if (type === 'room' && roomInfo) {
     const { uuid, cover, name = '', JYLX, LRLX = '住宅' } = roomInfo
-    // Read as a home: a link may lack `LRLX`, and it has no price fields for shops and offices.
+    // `roomInfo` can have a price only in `SJ` or `ZJ`. `priceOf` reads these fields only if `LRLX` is "住宅".
     const { amount, isSale } = priceOf({ ...roomInfo, LRLX: '住宅' })
     return {
       picture: cover,

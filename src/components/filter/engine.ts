@@ -4,8 +4,9 @@ import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus. `isSubmenu` marks their chosen options, except in sheets. `indexs` holds the completed
- *  choices: while the user is choosing a region, `indexs` still contains the previous one. */
+/** `vlaue` holds the menus, and `indexs` the completed choices. Except in sheets (`isSheet`), a chosen option also has
+ *  the flag `isSubmenu`. While the user is choosing a region, the flags already mark the new region, but `indexs` still
+ *  holds the previous one. */
 export interface FilterBar extends Selection {
   open: number | null
 }
@@ -58,7 +59,8 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** A menu that stays the same keeps its choice. A new list starts with the option that the page has marked, if any. */
+/** Replaces the menus of the filter bar. An unchanged menu keeps its choice. In a new or changed plain list (`isList`),
+ *  the option with the flag `isSubmenu` is chosen, if there is one. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,
@@ -112,7 +114,7 @@ export const confirmSheet = (bar: FilterBar, index: number, results: GroupResult
   report: true,
 })
 
-/** Closes the open menu and clears the choices in plain lists. Cascades and sheets keep their choices. */
+/** Closes the open menu, and clears the choices of all menus that are plain lists (`isList`). */
 export function clear(bar: FilterBar): FilterBar {
   const closed = close(bar)
   return {
@@ -185,7 +187,8 @@ export interface GroupDraft {
 
 const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** The choices that a sheet shows for its confirmed `results`. Without results nothing is chosen. */
+/** What an open sheet (a menu with groups of options) shows for its confirmed `results`. Without results nothing is
+ *  chosen. */
 export const draftSheet = (groups: readonly OptionGroup[], results: readonly GroupResult[]): GroupDraft[] =>
   groups.map(({ submenu }, index) => {
     const result = results[index]

@@ -158,8 +158,8 @@ it.each([
 
 it('checks only visible rows, and shows a message until the value is right', async () => {
   const rule = (message: string) => [{ type: 'string' as const, required: true, message, trigger: ['blur' as const] }]
-  // More rows than the form builds at once. Submitting must first build all of them: the last row's rule demands a
-  // text, and only the row's input turns the number into one.
+  // More rows than the form builds at once. The last row's value is a number, but its rule requires a string. Only the
+  // row's input converts the number, so submitting must build all rows before it checks them.
   const many = Array.from({ length: 40 }, (_, at) => text(`n${at}`))
   const { props, host, messages, submit, type } = await show(
     [text('a'), text('hidden', { show: 0 }), ...many],

@@ -26,8 +26,8 @@ export interface WidgetEntry {
   widget: Component
   /** "full" rows have no label column: the widget spans the row. */
   row: 'labelled' | 'full'
-  /** Whether the widget updates itself when the page changes the field's value. The form recreates all other widgets
-   *  then. A text field must update itself: recreated, it would lose its caret. */
+  /** Whether the widget updates itself when the page changes the field's value. If not, the form recreates the widget.
+   *  Text fields have `follows`, since a recreated text field would lose its caret. */
   follows?: boolean
 }
 

@@ -8,7 +8,7 @@ export const feedPlace = { recommend: 0, videos: 1, hot: 2, depth: 3, questions:
 export interface FeedSignals {
   /** The feed in view, as one of `feedPlace`. */
   whetherGetType?: number
-  /** False while the user switches between feeds. The feeds 推荐, 热点 and 深度 can't be refreshed by pulling then. */
+  /** False while the user switches between feeds. Meanwhile pulling doesn't refresh the feeds 推荐, 热点 and 深度. */
   isSlide?: boolean
   /** When this turns true, the feed in view scrolls to its top and refreshes: the user has tapped 首页 again. */
   toUpReload?: boolean

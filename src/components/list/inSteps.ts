@@ -14,8 +14,8 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
   watch(
     length,
     (now, before) => {
-      // A single new part is drawn at once. If it comes first in the list, it would otherwise push the last part beyond
-      // `built`, and that part would disappear for a moment.
+      // If all parts are drawn, a single new part makes `built` grow at once. If `built` stayed the same, a new part at
+      // the start of the list would push the last part beyond `built`, and the last part would disappear for a moment.
       const drawn = built.value === before && now === before + 1 ? now : built.value
       built.value = Math.max(first, Math.min(drawn, now))
       // Waits for two frames, because the next one draws the first parts.

@@ -36,8 +36,8 @@ interface Attempt {
 }
 let running: Attempt | undefined
 
-/** Whether a payment waits for the pay password. False for a password page that was reopened after a reload or a
- *  login: it belongs to no payment. */
+/** Whether a payment waits for the pay password. The password page asks this when it opens. After a reload or a login
+ *  it may open again without a payment, and the answer is then false. */
 export const awaitsPassword = (): boolean =>
   running?.state === 'password' && (!running.keypad || openPages().includes(running.keypad))
 
@@ -95,8 +95,8 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** Makes `attempt` the running payment. If another payment is being confirmed or paid by now, the function shows a
- *  message and returns false. */
+/** Makes `attempt` the running payment after its password was entered. If another payment has started since, this shows
+ *  a message and returns false. But if the other payment still waits for its password, `attempt` replaces it. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)
@@ -121,8 +121,8 @@ async function passwordEntered(attempt: Attempt): Promise<boolean> {
     const heard = (answer?: { data?: unknown; keypad?: PageInstance }) =>
       answer?.data === true && answer.keypad === page && settle(true)
     bus.on('payWalletChange', heard)
-    // After the right password the page closes first, and then sends `payWalletChange`. If the event doesn't come
-    // within a second, the user has left the page without the password.
+    // After the right password, the password page closes and then sends `payWalletChange`. If the event doesn't come
+    // within a second, the user has left the password page without entering the right password.
     const unwatch = watch(
       () => openPages().includes(page),
       () => (giveUp = setTimeout(() => settle(false), 1000)),
@@ -176,8 +176,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // Offers a recharge unless the payer has left the page. A page that closed together with the popup (`finished`)
-    // doesn't count as left.
+    // If the wallet's balance is too low, the app offers a recharge, unless the payer has left the page. A page that
+    // was closed by its own code (`finished`) doesn't count as left.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)

@@ -40,7 +40,7 @@ export interface Purchase {
   commodity?: Id
   specification?: Id
   coupon?: Id
-  /** In coins. The amount of a reward is a text. */
+  /** In coins: a string for a reward, otherwise a number. */
   price: Id
   uuid?: Id
   uid?: Id

@@ -1,4 +1,4 @@
-/** Sends reports about a published item, a circle's post, a circle or a user. The report page's query names which. */
+/** Sends reports about published items, posts in circles, circles and users. */
 import { circleReportCreate } from '@/api/circle'
 import { userReport } from '@/api/lookup'
 import { homeReport } from '@/api/news'

@@ -36,12 +36,13 @@ export async function openChat(writer: NewsItem['writer'] | undefined, uid: Id, 
   if (writer) await accepted(() => chatUnlessBlocked(writer).finally(currentPage()!.showBusy('加载中')))
 }
 
-/** Opens a chat. Without `u_number` a toast says that the other account is incomplete. If one of the two people has
- *  blocked the other, `chatUnlessBlocked` shows the same toast, which doesn't reveal the block. */
+/** Opens a chat. Without `u_number` a toast says that the other person's account is incomplete. */
 export const chatWith = (u_number?: string, name?: string) =>
   u_number ? void chatUniImMessageToUser(u_number, name) : ShowToast('对方用户信息尚未完善，请等他重新登录!')
 
 type Met = Pick<Person, 'id' | 'u_number' | 'nickname'>
+/** Opens a chat. If one of the two people has blocked the other, the toast for an incomplete account shows instead, so
+ *  that the user doesn't learn of the block. */
 export async function chatUnlessBlocked({ id, u_number, nickname }: Met): Promise<void> {
   const stays = latestTap()
   const { data: blocked } = await checkBlack({ target_uid: id })

@@ -1,5 +1,5 @@
-/** What the share sheets offer for a circle post of the older interface, a `CircleRelease`. For a `CircleArticle` there
- *  is `components/circle/postActions`. */
+/** What the share sheets offer for a circle post from the back end's older operations. For a post from the current
+ *  operations see `components/circle/postActions.ts`. */
 import type { Component } from 'vue'
 import IconTop from '~icons/tabler/arrow-bar-to-up'
 import IconEssence from '~icons/tabler/award'

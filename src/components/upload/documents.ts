@@ -25,8 +25,8 @@ export interface DocumentOptions {
   fills?: { form: Record<string, unknown>; from(read: Recognised): object | undefined }
 }
 
-/** Lets the server read a document from its picture. Returns undefined if the picture shows something else, and rejects
- *  if the server can't read it. */
+/** Lets the server read a document from its picture. Returns undefined if the picture shows no document of this `kind`,
+ *  and rejects if the server can't read the picture. */
 export async function recognise(key: string, kind: DocumentKind): Promise<Recognised | undefined> {
   const isLicence = kind === 'licence'
   const { message, data } = await identVerify({

@@ -24,7 +24,7 @@ interface Options {
   given: readonly string[]
   /** Stores one file and returns what the record keeps of it. */
   send(file: NewFile): Promise<string>
-  /** Gets the list of stored files after each upload and removal, not only after the last: the phone may close the app
+  /** Called with all stored files after each upload and removal, not only after the last: the phone may close the app
    *  in between. */
   write(stored: string[]): void
   pending(running: boolean): void

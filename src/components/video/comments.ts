@@ -15,8 +15,8 @@ import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {
   video: Video
-  /** Reloads the video after a comment was added or deleted. This is a prop, not an event, since the server's answer
-   *  may come after the sheet is removed. */
+  /** Reloads the video after a comment was added or deleted. This is a prop, not an event: the server's answer may come
+   *  after the component is unmounted, and an unmounted component can't emit events. */
   changed(video: Video): unknown
 }
 

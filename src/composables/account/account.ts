@@ -10,8 +10,8 @@ import { isVerified } from './self'
  *  change is outdated, so it is dropped. */
 let ownChanges = 0
 
-/** Switches the session to another identity of the user, for which `asked` brings the token. Returns false if the
- *  session has ended meanwhile. */
+/** Switches the session to another identity of the user. `asked` is the request for the new identity's token. Returns
+ *  false if the session has ended meanwhile. */
 export async function switchCredential(asked: Promise<string>): Promise<boolean> {
   const before = storedSession()
   const session = changeSession({ token: await asked }, before)
@@ -56,8 +56,8 @@ export async function checkVerified(): Promise<boolean> {
   return isVerified()
 }
 
-/** Refreshes the user record and the token of a user who acts for an agency. A back end without extensions isn't asked:
- *  its answer would make the user act as a private person again. */
+/** Refreshes the user record and the token of a user who acts for an agency. Does nothing if the back end doesn't
+ *  support extensions: there `getAuth` would switch the user back to the private account. */
 export async function updateUserInfoPerson() {
   const before = storedSession()
   const mechanism = before?.userinfo?.mechanism

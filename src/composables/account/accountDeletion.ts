@@ -16,8 +16,9 @@ export async function completeDeletion(): Promise<void> {
 const serverTime = async () =>
   Date.parse((await request({ url: `${settings.apiHost}/app/v2/review` })).header.get('date')!)
 
-/** Deletes the account if the user has requested it and the waiting time is over, by the phone's clock and by the
- *  server's. The user record is loaded again first: the user may have withdrawn the request on another phone. */
+/** Deletes the account if the user has requested its deletion and the waiting time is over. The phone's clock may be
+ *  wrong, so the server's time is checked, too. The user record is loaded again before the deletion: the user may have
+ *  withdrawn the request on another phone. */
 export async function completeDueDeletion(): Promise<void> {
   const { userinfo } = useStore().user
   if (!userinfo?.logoff_time || !isDeletionDue(userinfo.logoff_time, Date.now())) return

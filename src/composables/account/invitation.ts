@@ -32,8 +32,9 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** The invitations that a user has agreed to. The next try to join doesn't ask again, unless the user still lacks the
- *  real-name check: otherwise the page for this check would open without warning. */
+/** The invitations that each user has accepted. If the server's answer to joining the agency is lost, the app tries
+ *  again later, but doesn't ask again. Users who haven't passed the real-name check are asked each time: otherwise the
+ *  page for this check would open unexpectedly. */
 const agreed = new Set<string>()
 
 /** Asks whether the user wants to join the agency. After a success `joined` gets the page on which the user joined. */
@@ -81,13 +82,14 @@ export async function copyInfoDispose(): Promise<void> {
       )
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
-    // The server has refused the invitation. It is deleted from the clipboard, or the app would try it again and again.
+    // If the server has refused the invitation, the clipboard is emptied: otherwise the app would try the invitation
+    // again and again.
     if (statusOf(error) === 422) await clipboard.write('', { notice: false })
   } finally {
     offering = false
   }
 }
 
-/** Empties the clipboard if an invitation to a cooperation has expired: its link may still be there. */
+/** Empties the clipboard if an invitation to a cooperation has expired: the invitation may still be there. */
 export const forgetIfExpired = (failure: unknown) =>
   failureText(failure) === '邀请已过期' ? clipboard.write('', { notice: false }) : undefined

@@ -29,7 +29,7 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
   /** Leaves the login page. The first case that applies decides where to:
    *  - A link or a reload started the app on a page that needs the login: opens this page, `asked`.
    *  - An earlier page holds unsent input: goes back.
-   *  - The user came by a link: opens the previous page anew.
+   *  - The user came by a link: opens the previous page anew, so that it loads for the logged-in user.
    *  - Otherwise: opens the home page. */
   function leadOn() {
     const { asked } = query

@@ -13,7 +13,8 @@ export interface SmsOptions {
   runOnAtLimit?: boolean
   /** The message if the answer reports no success. */
   refusedText?: string
-  /** The message if the call fails. `limit` is the text for a sending limit that the server has reported, or empty. */
+  /** The message if the request fails. `limit` is the text to show if too many codes were requested, and is empty after
+   *  any other failure. */
   failedText?(limit: string): string
 }
 

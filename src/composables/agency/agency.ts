@@ -43,7 +43,7 @@ export async function readMember({ uuid, mechanism }: AgencyMember): Promise<Age
   return data.find((one) => one.uuid === uuid)
 }
 
-/** The edited member stays set when the form closes, because the form still shows it while it slides out. */
+/** `edited` stays set when the form closes, since the form still shows the member while sliding out. */
 export function useMemberEdit() {
   const edited = shallowRef<AgencyMember>()
   const editing = ref(false)

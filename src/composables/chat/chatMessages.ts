@@ -20,8 +20,8 @@ export function useChatMessages(rid: string, heard: () => void) {
     refusedMessages.remove(key)
   }
 
-  /** Shows the unsent messages that are addressed to this chat's other person. Their `chatNo` begins with the
-   *  time of writing, in ms. */
+  /** Shows the unsent messages to the chat's other person. A message's `chatNo` begins with the time of writing, in
+   *  ms. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
       if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue

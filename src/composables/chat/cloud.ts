@@ -51,7 +51,8 @@ export interface Partner {
   avatar: string
 }
 
-// The page's address contains only the ids, not the records. The ids are enough to open the chat from a copied address.
+// The query contains the id besides the record, because a page's address shows no records. With the id, the chat also
+// opens from a copied address.
 export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
   push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })
 export const openGroupChat = (group: GroupChat) =>

@@ -1,4 +1,4 @@
-/** Builds and sends the usual frames of the chat connection: messages, requests, and changes to a relation. */
+/** Builds and sends frames for the chat's WebSocket: messages and requests, for example to block a person. */
 import { dropFromPages } from '@/composables/feed/blockAuthor'
 import type { Id } from '@/model/answer'
 import { frameKind, type ChatMessageType, type ChatRelation, type OutgoingMessage } from '@/model/chat'
@@ -6,8 +6,8 @@ import { randomId } from '@/platform/system'
 import { ChatRefusal, CHAT_OFFLINE, ownChatNumber, useSocket, type ChatFrame } from '@/store/socket'
 import { ShowToast } from '@/platform/dialogs'
 
-/** Returns a new `chatNo`, by which the app recognises a message before the server has given it an id. It begins with
- *  the time of writing. */
+/** Returns a new `chatNo`, by which the app recognises a message before the server has given it an id. The `chatNo`
+ *  begins with the current time, from which the chat reads when an unsent message was written. */
 export const newChatNo = (random = 9): string => Date.now() + randomId().slice(0, random)
 
 export function outgoingMessage(
@@ -37,6 +37,7 @@ export const requestAfterTap = <T = { data?: boolean }>(serverType: number, subD
   useSocket()
     .ask<T | undefined>(requestFrame(serverType, subData))
     .then((answer) => answer ?? ({} as T))
+    // If the server has refused the request, the socket store has already shown the reason.
     .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(CHAT_OFFLINE)))
 
 /** The flags of the user's relation to another person. `action` is the code that sets the flag, and `action` + 1

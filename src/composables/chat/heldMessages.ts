@@ -39,7 +39,8 @@ export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownN
   return held
 }
 
-/** Removes messages that were deleted elsewhere: they belong to this `page` of the history, but are missing from it. */
+/** Removes messages that were deleted elsewhere. `page` is one page of the server's history. A message from the same
+ *  period that isn't in `page` was deleted. */
 export function withoutDeleted(held: HeldMessage[], page: ChatMessage[], isNewest: boolean): HeldMessage[] {
   const [first, last, ids] = [page[0], page.at(-1), new Set(page.map(({ id }) => String(id)))]
   const isBeyond = (one: ChatMessage) => !first || isLater(first, one) || (!isNewest && isLater(one, last!))

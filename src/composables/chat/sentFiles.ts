@@ -41,8 +41,8 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     const again = { ...message, failed: !confirm }
     if (!cancel && isKept(message)) kept.put(again)
     if (confirm) return deliver(again, path, showBusy)
-    // The dialog was closed without an answer, for example by the system's back. The message waits for the next
-    // `resumeFiles`.
+    // If the user has closed the dialog without an answer, for example with the phone's back button, the message waits
+    // for the next `resumeFiles`.
     if (!cancel) return void underWay.delete(message.chatNo)
   }
   if (content && isKept(message)) sendInChat(message.receiver, message.type, content, message.chatNo)

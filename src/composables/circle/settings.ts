@@ -41,7 +41,8 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   }
 
   async function write(changes: ConfigChanges) {
-    // `of` gets a new object each time, so that a change is sent even while an earlier change is being saved.
+    // `act` ignores a tap while an action with the same `of` is running. `changes` is a new object for each tap, so no
+    // change is ignored.
     const stored = await act(() => send(changes), { of: changes, busy: indicator, done })
     if (stored) Object.assign(load.data.value?.config ?? {}, changes)
     await load.reload()

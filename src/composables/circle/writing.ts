@@ -34,13 +34,13 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
     if (labels.value.some(({ title }) => title === label.title)) setTimeout(() => ShowToast('不能添加相同的标签'), 300)
     else labels.value.push(label)
   }
-  // The user may leave the picker without a choice. This page then stops waiting, or it would get the choice from a
-  // later picker.
+  // Stops listening when the user returns from the picker without a label. Otherwise a label that the user creates
+  // later on another page would also be added to this post.
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
-  // After a reload of the label picker, this page is built only when the user goes back from there. The closed picker,
-  // `above`, then still sends the choice.
+  // If the app is reloaded while the label picker is open, this page is created only when the picker closes. The
+  // picker, `above`, sends the chosen label before that. `above.answers` keeps the label until there is a listener.
   const { above } = usePage()
   if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 
@@ -53,8 +53,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   return { labels, pick, remove }
 }
 
-/** The titles that a link may give the editor. `newDraft` derives the post's `types` from them. With any other text a
- *  link could make the editor look like a different form. */
+/** The titles that the editor accepts from its query. `newDraft` derives the post's `types` from them. Any other title
+ *  becomes empty: otherwise a link could show any text as the page's title. */
 export const editorTitle = oneOf('', '写作业', '布置作业')
 
 export function newDraft(written: EditorContent, title: string): PostInWriting {

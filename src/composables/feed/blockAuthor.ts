@@ -18,11 +18,12 @@ export async function confirmBlockAuthor(): Promise<boolean> {
 
 interface Blocked {
   author?: Id
-  /** A single item to remove, because it was deleted or its writer was blocked. If the writer is anonymous, there is no
-   *  `author`. */
+  /** A single item to remove, because it was deleted or its writer was blocked. If the writer is anonymous, `author` is
+   *  missing, and only this item is removed. */
   uuid?: string
 }
-/** Removes a blocked author's items, or a single item, from open lists. A block also ends a follow. */
+/** Removes a blocked author's items, or a single item, from open lists. Open pages also show that the user no longer
+ *  follows the author, since the block has ended that. */
 export function dropFromPages(blocked: Blocked): void {
   const { author: uid } = blocked
   bus.emit('userBlocked', blocked)

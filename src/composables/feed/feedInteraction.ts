@@ -30,7 +30,7 @@ export interface FeedOptions extends OpenOptions, ShareOptions {
   list: Ref<FeedItem[]>
   /** Whether likes, collects and shares are also sent by `reportBehaviour`. True by default. */
   reports?: boolean
-  /** Whether the report of a like contains the author's id in place of the reader's. */
+  /** Whether `reportBehaviour` sends the author's id with a like, in place of the reader's. */
   likeNamesAuthor?: boolean
   /** Follows made on other pages show here, too. */
   followEvents?: boolean

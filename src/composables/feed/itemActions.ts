@@ -24,11 +24,11 @@ const marks = {
 interface Options {
   /** The page's items. The same item or author may be among them more than once. */
   items(): (NewsItem | undefined)[]
-  /** Whether the numbers of likes and collects change at once when the reader likes or collects an item. */
+  /** Whether liking or collecting an item also changes the counts on the page. If not, the counts stay as loaded. */
   counting?: boolean
   uncollected?: string
   unlike?: Unlike
-  /** Whether following the author raises the item's heat, and unfollowing lowers it. */
+  /** Whether following the author raises the item's popularity figure `hots`, and unfollowing lowers it. */
   heats?: boolean
   /** Loads the items again after a follow, because the reader may now be allowed to comment. */
   reload?(): unknown

@@ -14,7 +14,8 @@ export function isFirstTap(): boolean {
   return true
 }
 
-/** The action's name when a like is taken back. */
+/** The request's `type` for taking a like back. `VideoFeed` sends `dislike`, other pages send `unlike`. Both have the
+ *  same effect. */
 export type Unlike = 'unlike' | 'dislike'
 const kinds = {
   like: {

@@ -21,7 +21,8 @@ const presetQuestions = {
 }
 export type QuestionCode = keyof typeof presetQuestions
 
-/** The `chat` event of a listing's sections: the person to chat with, and a preset question or a text. */
+/** What the components of the listing page pass with their `chat` event: the person to chat with and, if there is one,
+ *  the first message. The message is either a preset question (`type`) or a text (`msg`). */
 export interface ChatWish {
   user?: Partial<Person>
   type?: QuestionCode | null

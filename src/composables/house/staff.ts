@@ -10,8 +10,8 @@ import { pause } from '@/utils/pause'
 /** The shortest time between two taps on a person's like button, in ms: a quick second tap would undo the first. */
 const THROTTLE = 500
 
-/** An agency's members who have a picture. With `center_id` these are only the members who look after that listing.
- *  `like` likes a member or takes the like back. */
+/** An agency's members who have a picture. With `center_id`, the id of a listing's entry in the sales centre, these are
+ *  only the members who look after this listing. `like` likes a member or takes the like back. */
 export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefined) {
   const act = useAct()
   const staff = useLoad(

@@ -17,7 +17,7 @@ export interface OwnRow {
   row: SalesRow
   isMember: boolean
   list: PagedList<PoolRow>
-  /** Offers to buy the find-house service (找房服务), which the user needs to publish this listing. */
+  /** Asks the user to pay for the find-house service (找房服务). Without it the listing can't be published. */
   payFor(id: Id): void
 }
 
@@ -58,7 +58,8 @@ export function putOnShelf(own: OwnRow) {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
-  // `submitted` means that the project was refused. It can't be edited here, so the button 上架 sends it to review again.
+  // In spite of its name, the status `submitted` means that a project was refused in its review. Projects can't be
+  // edited here, so the button 上架 sends the project to review again.
   if (row.project && row.status === listingStatus.submitted)
     return actOn(row, () => setStatus(own, listingStatus.inReview), '提交中', '已重新提交审批')
   return actOn(row, () => setStatus(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')

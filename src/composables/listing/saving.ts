@@ -10,8 +10,8 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
   economic_man,
 })
 
-/** Merges a form's changes into the listing's current record on the server, and saves the detail fields of the result.
- *  With `basics` it also saves the fields that are needed to create a listing. */
+/** Applies a form's changes to the listing's current record, and saves the fields that `DetailForm` edits. With
+ *  `basics` it also saves the fields that `EntryForm` edits. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,

@@ -10,8 +10,8 @@ const everyShow = true
 export const useQuestions = (project: Id) =>
   useLoad(() => project && questionList({ sale_center_id: project }).then(({ data }) => data), { everyShow })
 
-/** Call this before the project has loaded. Reviews that appear later would push down what the reader is about to
- *  tap. */
+/** Call this in the page's setup, so that the reviews load together with the project. Reviews that appear later than
+ *  the project would push down what the reader is about to tap. */
 export const useReviewsAndQuestions = (project: Id) => ({
   reviews: useLoad(() => project && newProjectCommentList({ new_project_id: project }, QUIET), { everyShow }),
   questions: useQuestions(project),

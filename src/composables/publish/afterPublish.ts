@@ -12,8 +12,8 @@ export function forgetPublished(): void {
   markAnswered(false)
 }
 
-/** Closes the calling page when the user comes back to it after publishing: the home page replaces all open pages. With
- *  `toAnswer`, a published answer opens instead, and replaces only the calling page. */
+/** Call this in an editor. When the user comes back to the editor after publishing, the home page replaces all open
+ *  pages. With `toAnswer`, a published answer replaces only the editor. */
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
   const { replace, replaceAll } = usePage()
   onShow(() => {

@@ -14,8 +14,8 @@ import { takeOverAgencyTexts } from './keptWriting'
 import { remember, unsentFor } from './progress'
 import { readSettled } from './sending'
 
-/** Sets up an editor's page. The left button of the title bar closes the page. `leaving`: see
- *  `useLeaveAfterPublish`. */
+/** Sets up an editor's page. The left button of the title bar closes the page. If the user comes back to the editor
+ *  after publishing, the home page opens. With `toAnswer`, a published answer opens instead. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
   forgetPublished()
   useLeaveAfterPublish(leaving)
@@ -30,8 +30,8 @@ export function useCloseButton(): void {
   })
 }
 
-/** Runs `step` at a tap on the right button of the title bar. `sends`: the step may send the text. While the step runs,
- *  the text then counts as being sent. */
+/** Runs `step` at a tap on the right button of the title bar. Set `sends` if `step` itself sends the text. If the user
+ *  closes the editor during this request, the text is kept as unsent only if the request fails. */
 export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {
@@ -79,8 +79,8 @@ export function useGivenTopic(extras: Extras, given: () => string): void {
   onShow(add)
 }
 
-/** Adds a question's title to its topics. The title replaces the earlier title `before`, all topics that contain the
- *  new title, and all topics that are a part of it. */
+/** Adds a question's title to its topics and removes its previous title, `before`. The new title also replaces topics
+ *  that contain it or are a part of it. If the title already is a topic, these topics stay. */
 export function withTitleAsTopic(topics: string[], title: string, before = title): string[] {
   if (!title.trim()) return topics
   const others = topics.filter((topic) => topic === title || topic !== before)

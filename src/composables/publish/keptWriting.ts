@@ -15,8 +15,10 @@ import { editors, sending, sendsFrom } from './sending'
 
 /** Returns what the editor starts from: the text that `keptWriting` returns, or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting): NewsInWriting {
-  // The page's address may differ at the next visit, for example by a topic or an activity in it. So a new text is
-  // found by the question that it answers, or by its kind.
+  // `query` is the part of the storage key by which the editor finds a new text at the next visit. A stored item is
+  // found by its uuid (`item`) instead. The page's whole query can't be used, since it may contain another topic or
+  // activity then. A text that was turned into another kind, such as a micro-post into an article, is found by its
+  // `writing`. An answer is found by its question (`uuidQ`). Any other new text is found by its kind.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, {
     item: start.source,
@@ -25,7 +27,8 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
   })
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
-  // The draft may have been published since the text was kept. The text then changes the published item.
+  // `start` shows whether the draft has been published since the text was kept. If so, the text must change the
+  // published item.
   const { released, modify, modifyId } = start
   const given = start.source ? { released, modify, modifyId } : start.activity && { activity: start.activity }
   return kept ? { ...kept, ...given } : start
@@ -40,8 +43,8 @@ export async function offerNewer({ replace, route, query }: PageInstance): Promi
 }
 
 /** Keeps the text of an editor. Returns the unsent text of an earlier visit, if there is one. `item`: the stored item
- *  that is being edited. `edits`: this item is published. The earlier text is then only offered: if it were filled in,
- *  it would be published together with the next change. */
+ *  that is being edited. `edits`: whether this item is already published. If so, the unsent text is returned only after
+ *  a tap on "恢复". Otherwise the user might publish old changes without noticing them. */
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
@@ -50,8 +53,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const page = usePage()
   editors.set(page, () => current().writing)
   let last: T | undefined
-  // If the editor closes while its text is being sent, `read` may run again after the answer. The editor is gone by
-  // then, so its last state is stored here.
+  // The user may close the editor while its text is being sent. If the request then fails, the text must be stored.
+  // `current()` can't read a closed editor, so `last` holds the text.
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)
@@ -74,13 +77,13 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   })
   const read = () => {
     if (asText() === first) return undefined
-    // Opening the editor from an activity or a topic adds this activity or topic to the earlier text. The addition
-    // alone isn't stored, only a change by the user.
+    // Opening the editor from an activity or a topic adds this activity or topic to the restored text. Until the user
+    // changes something, the text stays stored without this addition.
     if (asText() === opened) return unsent(kept)
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
-    // After the editor is left, a text in which nothing was typed isn't kept.
+    // Once the user has left the editor, its text is kept only if the user has typed something.
     return typed || !isLeft ? unsent({ ...now, typed, first }) : undefined
   }
   const kept = unsent(

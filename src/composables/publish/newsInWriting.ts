@@ -40,7 +40,8 @@ export const optionsIn = (post: NewsInWriting) =>
     Object.keys(defaultOptions()).map((name) => [name, post[name as keyof NewsInWriting]]),
   ) as unknown as PublishOptions
 
-/** Whether the time of publication can still be chosen. `time`: the time that was chosen earlier. */
+/** Whether the author can still choose the time of publication. `released`: the item is already published, or scheduled
+ *  for `time`. */
 export const canSchedule = (released: boolean, time = ''): boolean => !released || readTime(time) > Date.now()
 
 /** A new key for a text, see `NewsInWriting`. */
@@ -72,7 +73,7 @@ export const emptyNews = (writing = newWriting()): NewsInWriting => ({
   outer_chain: {},
 })
 
-/** Converts a stored vote for the editor. A stored vote has an end time, but the editor needs a duration: the time left
+/** Converts a stored poll for the editor. A stored poll has an end time, but the editor needs a duration: the time left
  *  in whole hours, or a day if no time is left. */
 function voteOf({ vote_title, vote, vote_time }: NewsItem): Vote {
   if (!vote_title || !vote?.length) return noVote()

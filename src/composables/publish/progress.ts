@@ -1,5 +1,5 @@
-/** What this tab remembers about texts besides their words, for example the chosen options. The key is the text's
- *  `writing`. */
+/** What this browser tab stores about each text that the user is writing, such as its options and covers. Each record
+ *  is found by the text's `writing`. `keptWriting` stores the text itself. */
 import { readKept, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -19,8 +19,8 @@ interface Progress {
   /** The `writing` of the stored item when the editor opened it. It tells the server whether the item was changed
    *  elsewhere since. */
   after?: string
-  /** The uuid of the text's draft on the server. If the server refuses a text for its words, it also stores the text as
-   *  a draft. */
+  /** The uuid of the text's draft on the server. The server also stores a draft when it refuses to publish a text with
+   *  forbidden words. */
   draft?: string
   /** The time when the writer last published the text or saved it as a draft, with success. Anything typed later is
    *  unsent. */
@@ -74,8 +74,9 @@ const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
-/** Marks all texts of this tab that belong to one of these drafts as sent. Otherwise an editor would restore an older
- *  version of the draft. */
+/** Call this after saving or publishing a draft. `drafts`: the draft's old uuid, and the one in the server's answer.
+ *  This tab may still store an older text of the same draft, under another `writing`. The older text is marked as sent:
+ *  otherwise an editor would restore it. */
 export function markDraftsSent(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
@@ -102,9 +103,10 @@ export function changeKind({
   return others.writing
 }
 
-/** Call this when the writer has replaced the whole text by another one. The new text gets a new key. With the old key
- *  it could overwrite the old text, which may be published although the server's answer was lost. The text of a stored
- *  item keeps its key. */
+/** Call this when the writer has replaced the whole text by a new one. The new text gets a new key. The server may have
+ *  published the old text without the app knowing, since an answer can be lost. With the same key, the new text would
+ *  then overwrite the old one. If the editor was opened with a stored item, the key stays: the new text is meant to
+ *  overwrite that item. */
 export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
@@ -112,8 +114,9 @@ export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void
   if (options) remember(post.writing, { options })
 }
 
-/** Returns an empty text. After `changeKind` it has the fields that `changeKind` has kept. Title and content come with
- *  the page's query. */
+/** Returns the start values for the editor of a new text. After a switch from another kind of item, these include the
+ *  fields that `changeKind` has kept under the key `writing`. The editor's page takes title and content from its
+ *  query. */
 export const startingNews = (writing?: string): NewsInWriting => {
   const start = emptyNews(writing)
   return { ...start, ...recall(start.writing).carriedOver }

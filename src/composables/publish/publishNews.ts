@@ -68,8 +68,8 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
   const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
-  // `publishBody` sets the price of some kinds to 0. The item's stored price is put back, so that the edit doesn't
-  // remove it.
+  // The price comes from `item`, since `publishBody` returns 0 for all items but articles and videos. The edit sends
+  // the whole record, so this 0 would overwrite the price on the server.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
   remember(writing, { before: body })

@@ -27,7 +27,8 @@ interface Text {
   edited?: string
 }
 
-/** Runs `send` after the earlier attempts with the same key in `sending`, since it depends on their results. */
+/** Runs `send` after the earlier attempts with the same key in `sending`, since it depends on their results: an edit is
+ *  merged into the item that they have stored. In parallel, an older text could also overwrite a newer one. */
 export async function inTurn<T>(
   { writing, edited: text = writing }: Text,
   send: (begun: number) => Promise<T>,
@@ -45,8 +46,8 @@ export async function inTurn<T>(
   })
 }
 
-/** Reads an item for its editor. If this tab has stored a text meanwhile, the answer may lack it, so the item is read
- *  again. */
+/** Reads an item for its editor. If this tab has finished sending a text during the request, the answer may lack this
+ *  text, so the item is read again. */
 export async function readSettled<T>(read: () => Promise<T>): Promise<T> {
   const before = endedAttempts
   const found = await read()

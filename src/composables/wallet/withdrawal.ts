@@ -24,8 +24,8 @@ export function useWithdrawal() {
     try {
       await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
-      // The wallet is loaded again only if the server has refused the request. After any other failure a retry must
-      // send the same `wallet_uuid`, so that nothing is withdrawn twice.
+      // After a lost answer the money may already be withdrawn. A retry must then send the same `wallet_uuid`, or it
+      // would withdraw the money twice. So a new `wallet_uuid` is loaded only if the server has refused the request.
       if (troubleOf(failure).final) void info.reload()
       throw failure
     }

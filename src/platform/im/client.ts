@@ -84,8 +84,8 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     bus.emit('message', record)
   }
 
-  /** Goes on with the messages stored on the phone: repeats unfinished recalls, and sends messages that haven't
-   *  failed. */
+  /** Continues what a reload has interrupted. Unfinished recalls are repeated. Messages that were being sent are sent
+   *  again. Failed messages are only loaded, so that the chat can show them. */
   function resume() {
     for (const left of unsentStore.all()) {
       if (left.senderId !== ownId() || records.has(left.messageId)) continue

@@ -99,8 +99,8 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
 
   function open() {
     const own = account()
-    // If the session has expired while the connection was lost, this tries again later. `close` would forget `since`,
-    // and with it the events missed so far.
+    // If the session expires during a reconnect, `open` retries until the user has logged in again. It doesn't call
+    // `close`, which resets `since`: without this number the cloud wouldn't send the missed events.
     if (!own && status === 'connecting') return void (comeback = setTimeout(open, RECONNECT))
     if (!own) return close()
     const host = (services.host || location.origin).replace(/^http/, 'ws')

@@ -63,8 +63,8 @@ export interface ImCalls {
   conversations(arg: object): ImContent
   history(arg: ImTarget & { lastTimestamp?: number; limit: number }): { content: ImMessage[] }
   send(arg: ImTarget & ImDraft): ImMessage
-  /** `timestamp` is that of the last message that the user has seen. A message that arrives during the call counts as
-   *  new. */
+  /** `timestamp` is that of the last message that the user has seen. Later messages stay unread, even if they arrive
+   *  during the call. */
   markRead(arg: ImTarget & { timestamp: number }): void
   /** Takes the conversation off the list until it has a message after `timestamp`. */
   remove(arg: ImTarget & { timestamp: number }): void

@@ -39,8 +39,9 @@ export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
     // If the file is gone, the old path stays and its upload fails.
     if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
   },
-  /** Stores that a message has failed, so that the next visit doesn't send it by itself. A refusal is stored at once.
-   *  Any other failure may come from a reload, so it is stored only if the page still exists a moment later. */
+  /** Stores that a message has failed, so that the app doesn't send it again after a reload. A refusal is stored at
+   *  once. Any other failure is stored only if the page still exists a moment later: a reload itself aborts requests,
+   *  and the app should send these messages again. */
   keepFailure(record: ImMessage, failure: unknown): void {
     const isKept = () => kept.get(record.messageId)?.recalled === false
     const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER

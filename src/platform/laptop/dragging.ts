@@ -10,8 +10,8 @@ export interface Drag {
   release(): void
 }
 
-/** The nearest scroll area that can move in this direction. Undefined if an element inside it handles such drags
- *  itself. */
+/** Returns the nearest scroll area that can still scroll in the drag's direction, or undefined if an element inside
+ *  that area handles such drags itself. */
 function areaUnder(from: Element, across: boolean, forward: boolean): HTMLElement | undefined {
   for (let at: Element | null = from; at; at = at.parentElement) {
     const { touchAction, overflowX, overflowY } = getComputedStyle(at)
@@ -55,8 +55,8 @@ export function beginDrag(from: Element, x: number, y: number): Drag | undefined
       arrive = () => {
         arrive = () => {}
         clearTimeout(over)
-        // Jumps to the goal if the smooth scroll is still under way. Otherwise scroll snapping, which is switched on
-        // again here, would pull the area back.
+        // The smooth scroll may still be under way, so the area jumps to its goal: scroll snapping, which is switched
+        // on again here, would pull it back from halfway.
         area.scrollTo({ [side]: goal, behavior: 'instant' })
         area.style.scrollSnapType = ''
       }

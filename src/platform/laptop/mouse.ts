@@ -76,8 +76,8 @@ export function setUpMouse(): void {
   hearMouse('pointerup', (event) => end(event))
   hearMouse('pointercancel', (event) => end(event, 'touchcancel'))
 
-  // After a touch whose default was prevented, browsers send neither `mousedown` nor `click`. These listeners suppress
-  // the mouse's events in the same way.
+  // After a finger's drag, or a touch whose default was prevented, browsers send neither `mousedown` nor `click`. With
+  // a mouse they always send both, so these listeners suppress them.
   hear('mousedown', (event) => press?.tapsNothing && event.preventDefault())
   hear('click', (event) => {
     if (!press?.tapsNothing || !event.detail) return

@@ -26,13 +26,14 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // If a new menu has replaced the old one, and the user chooses the same position in it, `choice` stays equal. But
-      // the option has the mark `isSubmenu` ("is chosen"), which a new menu lacks until the user chooses in it.
+      // After a menu has been replaced, the user may choose the same position in the new menu as in the old one. This
+      // doesn't change `choice`, but it marks the option with `isSubmenu`. Before, no option of the new menu is marked.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]
       if (isNew || isSame(menu, menus[index])) return indexs[index]
-      // A replaced menu loses its choice. A replaced sheet keeps the choices in groups that the new sheet has, too.
+      // A replaced menu loses its choice. If it has several groups of options, such as "更多", the choices stay in those
+      // groups that the new menu also has.
       return groupResults(indexs[index]).map((result, group) =>
         menus[index].submenu.some((other) => isSame(other as OptionGroup, menu.submenu[group] as OptionGroup))
           ? result

@@ -70,7 +70,8 @@ const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =
 export const businessMenuMore = businessMore([businessType], furniture)
 /** The sheet "更多" for offices. */
 export const businessMenuMoreNo = businessMore([], furniture)
-/** The sheet "更多" of the commercial list if the user has made a choice in another menu, but none in "类型". */
+/** The commercial list opens with `businessMenuMore`. If the user then sets a filter other than "类型", the list
+ *  switches to this sheet. While a "类型" is chosen, the list shows `businessMenuMore` or `businessMenuMoreNo`. */
 export const businessMenuMoreNew = businessMore([businessType], saleStatus)
 
 export const findHouseMenuList: MenuTable = deepFreeze([

@@ -60,7 +60,8 @@ function byPosition({ menus, groups = {} }: Positions, { indexs, vlaue }: Select
   ])
 }
 
-/** The positions must fit the menus `allData`, `roomTrade`, `roomLease` and `shangbanLease` in `workbench.ts`. */
+/** The positions of the filters in `allData`, `roomTrade`, `roomLease` and `shangbanLease` in `workbench.ts`. If the
+ *  order of the filters changes there, these numbers must change, too. */
 export const poolPositions = {
   all: {
     menus: { status: 0, region: 1, bedroom: 2, sort_type: 3 },

@@ -95,7 +95,8 @@ export const allData: MenuTable = deepFreeze([
   ]),
 ])
 
-/** Tab "买卖" of the listing pools. Its "楼龄" sends the chosen label, "房龄" in the other tabs a number. */
+/** Tab "买卖" of the listing pools. Its filter "楼龄" sends the chosen label. The filter "房龄" of other tabs sends a
+ *  number. */
 export const roomTrade: MenuTable = deepFreeze([
   status,
   areas,

@@ -1,4 +1,5 @@
-/** The rows of `PopupEnterClient`. Its records contain ranges with their units, such as "100-150万". */
+/** The rows of `PopupEnterClient`, a form for a customer's demands that only a test page uses. It stores ranges with
+ *  their units, such as "100-150万". The app's own form stores them without units. */
 import { markRaw, reactive } from 'vue'
 import type { FieldRecord, Option } from '@/components/form/types'
 import type { Demand } from '@/model/customer'

@@ -7,7 +7,7 @@ export type Itinerary = ReturnType<typeof itineraryOf>
 export function itineraryOf(viewings: Viewing[]) {
   const [{ DKRQ, address, user, client }] = viewings
   const card = user?.mechanismWithUser
-  // An owner without an agency shows the home in person.
+  // An owner without an agency shows the home in person, so `shareText` doesn't say "经纪人".
   const office = user?.mechanism?.PPMC ? `【${user.mechanism.PPMC}】经纪人` : ''
   const agent = card?.XM || user?.nickname || ''
   const buildings = [...new Set(viewings.flatMap(({ room }) => room?.room?.LPMC ?? []))]

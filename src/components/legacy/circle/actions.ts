@@ -1,4 +1,4 @@
-/** Likes and comments through the older interface. */
+/** Likes and comments through the older operations of the back end. */
 import { comment, commentReply, operateLike } from '@/api/user'
 import { enterInput } from '@/components/comment/enterInput'
 import { toggleFlag } from '@/composables/action'

@@ -1,4 +1,4 @@
-/** The files of a post of the older interface. */
+/** The files of a circle post from the older operations of the back end. */
 import { recordDownload, SAVE_BUTTON } from '@/composables/feed/downloadRecord'
 import { record } from '@/composables/query'
 import { fileType } from '@/model/download'

@@ -134,7 +134,8 @@ export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<
   let entered = false
   function openSuccess() {
     entered = false
-    // If the user has opened another page meanwhile, only the form below it is closed.
+    // If the user has opened another page on top of the form meanwhile, that page stays: `back` closes the form below
+    // it, and the success page doesn't open.
     if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }

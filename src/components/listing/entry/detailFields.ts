@@ -1,4 +1,5 @@
-/** The fields of the form with a listing's details. Fields that the entry form has, too, are mostly read-only here. */
+/** The fields of the form for a listing's details. Fields that the entry form (`entryFields.ts`) has, too, are mostly
+ *  read-only here. */
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord } from '@/components/form/types'

@@ -1,4 +1,4 @@
-/** Fields and rules, and functions that make them, for the forms about listings and for the valuations. */
+/** Fields and rules, and functions that make them, for the forms about listings and for valuing homes. */
 import type { Rule } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import type { FieldRecord, FieldType, Option } from '@/components/form/types'

@@ -64,13 +64,14 @@ const lastRows = [
   picked('嫌恶设施', 'XWSS', '飞机场 加油站 高压电站 垃圾处理场 工厂 墓地/殡仪馆'),
 ]
 
-/** `resume` restores unsent input, see `useKeptChanges`. For a stored building call `fill` first: later it would
- *  overwrite that input. */
+/** The returned `resume` restores unsent input, see `useKeptChanges`. To edit a stored building, call `fill` before
+ *  `resume`: the other way round, `fill` would overwrite the restored input. */
 export function useBuildingForm(askForType: () => void, keeping: { sent(): boolean; edits: boolean }) {
   const form = reactive<FormValues>(textsOf({}, buildingFields))
   const mainForce = shallowRef<HouseType[]>([])
 
-  /** The numbers of the rows 特殊楼层. Each has two fields in the form, such as `up1` and `roomNumber1`. */
+  /** A number for each special floor (特殊楼层) in the form. The names of the floor's two fields end with this number,
+   *  such as `up1` and `roomNumber1`. */
   const specialFloors = ref<number[]>([])
   let numbered = 0
   function addFloor({ up, roomNumber }: FormValues = {}) {
