@@ -560,12 +560,15 @@ test('a draft saved from a published post changes the post only when it is publi
   await press(page, '灵感', '旧房变新家', '参与活动', '微文')
   await field(page, '分享').fill('拆墙第一天')
   await page.goBack()
+  // The app ignores a link that is opened before the back gesture has closed the editor.
+  await expect(field(page, '分享')).toHaveCount(0)
   // The editor opens with the unsent text even from another activity. The text still belongs to the activity for which
   // it was begun.
   await open(page, MENU)
   await press(page, '灵感', '写给十年后的小区', '参与活动', '微文')
   await expect(field(page, '分享')).toHaveValue('拆墙第一天')
   await page.goBack()
+  await expect(field(page, '分享')).toHaveCount(0)
   // Opens a new menu: the buttons of the current menu still belong to the activity 写给十年后的小区.
   await open(page, MENU)
   await expect(top(page).getByText('写给十年后的小区')).toHaveCount(0)
