@@ -1,13 +1,17 @@
 import { defineConfig } from '@playwright/test'
 import type { Fixtures } from './tests/app'
-import { findChromium, phone } from './tests/chromium'
+import { findChromium, phone, thrifty } from './tests/chromium'
+import { stayOnOneProcessor } from './tests/processor'
+
+const workers = 8
+stayOnOneProcessor(workers)
 
 export default defineConfig<Fixtures>({
   testDir: 'tests',
   testMatch: '*.e2e.ts',
   globalSetup: './tests/globalSetup.ts',
   fullyParallel: true,
-  workers: 8,
+  workers,
   forbidOnly: Boolean(process.env.CI),
   retries: process.env.CI ? 1 : 0,
   timeout: 120_000,
@@ -21,6 +25,6 @@ export default defineConfig<Fixtures>({
   use: {
     ...phone,
     actionTimeout: 20_000,
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: { executablePath: findChromium(), args: thrifty },
   },
 })

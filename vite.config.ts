@@ -201,6 +201,8 @@ export default defineConfig({
     reporters: ['minimal'],
     // Threads load the tested files faster than processes. They can't set the time zone, so `clock.ts` sets it here.
     pool: 'threads',
+    // More workers are hardly faster, and need a third more processor time. `npm test` also runs the browser tests then.
+    maxWorkers: 3,
     restoreMocks: true,
     // On a busy machine, importing a page's modules alone can take seconds.
     testTimeout: 30_000,

@@ -11,6 +11,14 @@ export const phone = {
   timezoneId: 'Asia/Shanghai',
 }
 
+/** Chromium's arguments that save processor time: it starts fewer processes and threads, and optimizes scripts less,
+ *  since each test runs them only for seconds. */
+export const thrifty = [
+  '--in-process-gpu',
+  '--enable-features=NetworkServiceInProcess2',
+  '--js-flags=--max-opt=1,--single-threaded-gc',
+]
+
 const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 /** Chromium's headless shell, which needs less processor time. */
 const shells = ['chromium-headless-shell', 'chrome-headless-shell']
