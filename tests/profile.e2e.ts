@@ -167,7 +167,6 @@ test('a reward shows in the author’s income and in the figures of the work', a
   await page.goto(`/#${CENTRE}`)
   await button(page, /总收益/).click()
   const before = Number(await figure(page, '累计收益').innerText())
-  await page.goBack()
   await open(page, `/pages/mi/common/detailedData?uuid=${id}`)
   const brought = Number(await figure(page, '创作收益').innerText())
   await open(page, CENTRE)
