@@ -1,6 +1,6 @@
 import { defineConfig } from '@playwright/test'
 import type { Fixtures } from './tests/app'
-import { findChromium, phone, thrifty } from './tests/chromium'
+import { findChromium, phone, launchArguments } from './tests/chromium'
 import { stayOnOneProcessor } from './tests/processor'
 
 const workers = 8
@@ -25,6 +25,6 @@ export default defineConfig<Fixtures>({
   use: {
     ...phone,
     actionTimeout: 20_000,
-    launchOptions: { executablePath: findChromium(), args: thrifty },
+    launchOptions: { executablePath: findChromium(), args: launchArguments },
   },
 })

@@ -13,7 +13,7 @@ export const phone = {
 
 /** Chromium's arguments that save processor time: it starts fewer processes and threads, and optimizes scripts less,
  *  since each test runs them only for seconds. */
-export const thrifty = [
+export const launchArguments = [
   '--in-process-gpu',
   '--enable-features=NetworkServiceInProcess2',
   '--js-flags=--max-opt=1,--single-threaded-gc',
