@@ -158,10 +158,15 @@ let timer: ReturnType<typeof setTimeout> | undefined
 export function setUpFocus(): void {
   document.body.prepend(closer)
   for (const type of ['pointerdown', 'click'] as const) document.addEventListener(type, noteTouch, { capture: true })
-  watch([() => stack.at(-1), () => openOverlays.at(-1), () => openDialogs.modals[0], () => openDialogs.sheet], () => {
-    uncover()
-    refocus()
-  })
+  // Runs at once too: this code loads late, and the first page may be complete by then.
+  watch(
+    [() => stack.at(-1), () => openOverlays.at(-1), () => openDialogs.modals[0], () => openDialogs.sheet],
+    () => {
+      uncover()
+      refocus()
+    },
+    { immediate: true },
+  )
   watch(() => stack.at(-1)?.bar.title, namePage, { immediate: true, flush: 'post' })
   new MutationObserver(() => {
     namePage()
