@@ -107,8 +107,8 @@ const cases: Record<Exclude<keyof typeof events, 'message'>, [act: () => unknown
       await asAgent(circle.circleArticleCreate, { ...draft, punch_clock_id: challenges[0]!.id } as never)
       memberships.splice(memberships.findIndex(({ club: id, uid }) => id === club.id && uid === head.id))
     },
-    // The first post notifies nobody, since its writer is an ordinary member. The last post notifies nobody either,
-    // since it shows only inside a challenge.
+    // Only the agent's first post notifies the members. The post by `head` doesn't, since `head` is an ordinary member.
+    // The agent's second post doesn't either, since it shows only inside a challenge.
     [head, '夜谈', detail],
   ],
   creationAlarm: [() => notify('creationAlarm', club, 0), [agent, '创作闹钟', `clock?id=${club.id}`]],
@@ -358,6 +358,12 @@ it('notifies nobody of what they did themselves', async () => {
   own.status = 5
   await asHead(news.writeComment, { new: article.uuid, type: 'comment', message: '补充一点' })
   expect(pushed).toEqual([])
+})
+
+it('opens what concerns a private owner’s listing as the private person', () => {
+  const owned = rows.find((row) => row.room && !row.agency)!
+  notify('cooperation', '达成', { row: owned, uid: owned.keeper, agency: owned.agency }, stranger)
+  expect(pushed.at(-1)!.path).toContain('cooperateRoom?identity=0')
 })
 
 it('sends no notices that the user has switched off', async () => {

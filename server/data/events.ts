@@ -38,8 +38,8 @@ interface Told {
   /** The acting user, who isn't notified. */
   by?: number
   path: string
-  /** The identity that the page needs: an agency's uuid, or '0' for the private person. Absent if the page works with
-   *  any identity. */
+  /** The identity that the page needs: an agency's uuid, or '0' for the private person. Without it, the page opens
+   *  under the current identity. */
   identity?: string
   /** Only the first notice with this key is sent. */
   once?: string
@@ -50,8 +50,8 @@ interface Notice extends Told {
   title: string
   content: Words
   image?: string
-  /** If set, the notice is only a push notification: the message centre doesn't list it. A phone that connects later
-   *  gets the notice only if this function still returns true. */
+  /** A notice with this function is only a push notification: the message centre doesn't list it. It is sent only while
+   *  the function returns true, for example until the user has read the message. */
   isUnread?(): boolean
 }
 /** What another user did, such as 某某回复了你. */
@@ -61,8 +61,8 @@ interface Mention extends Told {
   content?: Words
   item?: Item
   nameless?: boolean
-  /** True for an answer that the recipient has paid for. The recipient is notified even if the answer's author has
-   *  blocked the recipient, or the other way round. */
+  /** True for an answer that the recipient has paid for. The recipient is notified even if one of the two users has
+   *  blocked the other. */
   bought?: boolean
 }
 
@@ -78,6 +78,8 @@ const whileIn = (text: string, stands: () => boolean) => () => (stands() ? text 
 const nicknameOf = (id: number) => userOf(id)!.nickname
 const clubPage = ({ id }: Club) => `/pages/circle/info?id=${id}`
 const postPage = ({ id }: { id: number }) => `/pages/circle/details?id=${id}`
+/** Listings without an agency belong to private owners. */
+const identityFor = (agency: unknown) => agencyOf(agency)?.uuid ?? '0'
 const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${uuid}`
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
@@ -141,7 +143,7 @@ export const events = {
     deed: '邀请',
     content: whileIn(`回答“${estate.LPMC}”的提问${quoted(question.content)}`, () => questions.includes(question)),
     path: `/pages/house/listing/room/askAnswer/askAnswer?id=${estate.id}`,
-    identity: agencyOf(estate.with_mechanism)?.uuid,
+    identity: identityFor(estate.with_mechanism),
   }),
   estateAnswer: (question: AskedQuestion, { by, content }: AskedQuestion['replies'][0]): Mention => ({
     to: question.by,
@@ -318,7 +320,7 @@ export const events = {
       title: requestOf(row),
       content: () => `${request}，${row.status === listingStatus.inReview ? '请审批' : '已处理'}`,
       path: '/pages/mi/homePage/approvalManagement/approvalManagement?tab=1',
-      identity: agencyOf(row.agency)?.uuid,
+      identity: identityFor(row.agency),
     }
   },
   listingApproval: (row: Row, by: User): Notice => ({
@@ -327,7 +329,7 @@ export const events = {
     title: `${requestOf(row)}已通过`,
     content: `${rowName(row)}已通过审批。请在“我的房源”中点${row.project ? '' : '“更多”和'}“上架”，买家才能看到它。`,
     path: '/pages/house/listing/room/myRoom',
-    identity: agencyOf(row.agency)?.uuid,
+    identity: identityFor(row.agency),
   }),
   listingRefusal: (row: Row, by: User, reason: string): Notice => ({
     to: row.keeper,
@@ -335,7 +337,7 @@ export const events = {
     title: `${requestOf(row)}被驳回`,
     content: `${rowName(row)}未通过审批，原因：${reason}`,
     path: listingPage(row),
-    identity: agencyOf(row.agency)?.uuid,
+    identity: identityFor(row.agency),
   }),
   listingHandover: (row: Row, by: User, to: number): Notice => ({
     to,
@@ -343,7 +345,7 @@ export const events = {
     title: to === row.keeper ? '房源已移交给你' : '房源已移交同事',
     content: `${by.nickname}把${rowName(row)}交由${to === row.keeper ? '你' : nicknameOf(row.keeper)}维护`,
     path: '/pages/house/listing/room/myRoom',
-    identity: agencyOf(row.agency)?.uuid,
+    identity: identityFor(row.agency),
   }),
   cooperation: (
     state: keyof typeof cooperationDeeds,
@@ -354,12 +356,13 @@ export const events = {
     to: uid,
     by: by.id,
     title: `合作已${state}`,
-    // If one partner has blocked the other, the notice contains neither the nickname of `by` nor the typed reason.
+    // If the recipient has blocked `by`, or `by` the recipient, the notice contains neither the nickname of `by` nor
+    // the typed reason.
     content: apart(by, { id: uid })
       ? `合作方${cooperationDeeds[state]}：${rowName(row)}`
       : `${by.nickname}${cooperationDeeds[state]}：${rowName(row)}${reason && `，原因：${reason}`}`,
     ...(state === '达成' || row.status === listingStatus.deleted
-      ? { path: '/pages/house/listing/room/cooperateRoom', identity: agencyOf(agency)?.uuid }
+      ? { path: '/pages/house/listing/room/cooperateRoom', identity: identityFor(agency) }
       : { path: roomPage(row.room!) }),
   }),
   newPrice: (room: Room, to: number, content: string, path: string): Notice => ({
@@ -400,7 +403,7 @@ export const events = {
   cloudMessage: (message: Posted, to: string): Notice => {
     const { talk, from, type, payload, notification } = message
     const { name } = showMessage(message, to).senderData
-    // Title and text come from the message: the notification that the sender's phone supplied could be forged.
+    // Title and text are written here: with those from the sender's phone, a user could pose as somebody else.
     const { title, body } = noticeOf(name, type, payload.text)
     const chat = talk.group ? `groupChat/groupChat?uuid=${talk.group.uuid}` : `privateChat/privateChat?to=${from}`
     return {
