@@ -4,6 +4,8 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { mechanisminfo } from '@/api/user'
 import { usePicker } from '@/composables/pickerPage'
 import { openDialogs } from '@/platform/dialogs'
+import PageStack from '@/platform/PageStack.vue'
+import * as pages from '@/platform/pages'
 import { pinia, useStore } from '@/store'
 import Form from './Form.vue'
 import { registry } from './registry'
@@ -158,8 +160,8 @@ it.each([
 
 it('checks only visible rows, and shows a message until the value is right', async () => {
   const rule = (message: string) => [{ type: 'string' as const, required: true, message, trigger: ['blur' as const] }]
-  // More rows than the form builds at once. The last row's value is a number, but its rule requires a string. Only the
-  // row's input converts the number, so submitting must build all rows before it checks them.
+  // Submitting must build all rows before it checks them. The last of these rows isn't built at first. Its value is a
+  // number, which breaks its rule until the built row has converted it into text.
   const many = Array.from({ length: 40 }, (_, at) => text(`n${at}`))
   const { props, host, messages, submit, type } = await show(
     [text('a'), text('hidden', { show: 0 }), ...many],
@@ -198,6 +200,18 @@ it('can’t be submitted while a file uploads, and keeps that file after a reset
   expect([report.length, model.cover, await submit()]).toEqual([1, ['key'], 'sent'])
   await reset()
   expect(report).toHaveLength(2)
+})
+
+it('offers nothing to change in read-only fields', async () => {
+  const fields = Object.keys(registry).map((type) => ({ type, name: type, label: type, readOnly: true }) as FieldRecord)
+  const page = { setup: () => () => h(Form, { fields, value: {} }) }
+  pages.setPageTable([{ path: 'form', meta: {}, window: {}, load: async () => page }])
+  const host = document.createElement('div')
+  app = createApp(PageStack).use(pinia)
+  app.mount(host)
+  await (pages.push as (target: string) => Promise<boolean>)('form')
+  await vi.waitFor(() => expect(host.querySelector('.sides')).toBeTruthy())
+  expect([...host.querySelectorAll('.form button:not([disabled])')].map((button) => button.outerHTML)).toEqual([])
 })
 
 it('takes the agents from the picker page, and separates contacts when one is removed', async () => {

@@ -15,8 +15,8 @@ export const partsOf = (at: Dayjs): number[] => [at.year(), at.month() + 1, at.d
 export const momentOf = ([year = 1970, month = 1, day = 1, hour = 0, minute = 0]: number[]): Dayjs =>
   clock(Date.UTC(year, month - 1, day, hour - 8, minute))
 
-/** `columns`: the numbers on each wheel. `parts`: the wanted date (year, month and so on), each part moved to the
- *  nearest number on its wheel. */
+/** Returns the wheels of a date picker. `columns`: all numbers on each wheel. `parts`: the number that each wheel
+ *  shows, which is the one in `wanted` or the nearest on the wheel. */
 export function dateColumns(wanted: number[], min: Moment, max: Moment): { columns: number[][]; parts: number[] } {
   const [first, last] = [partsOf(clock(min)), partsOf(clock(max))]
   const parts: number[] = []

@@ -35,8 +35,8 @@ export function useGradual(
 
   return {
     built,
-    /** Builds all remaining rows at once. Then waits until their widgets have reported their start values, so that the
-     *  form can check these. */
+    /** Builds all remaining rows at once. Then gives their widgets time to report their start values, so that the form
+     *  can check these. */
     async whole() {
       built.value = Infinity
       await nextTick()

@@ -8,7 +8,7 @@ export interface Rule {
   min?: number
   validator?(value: unknown): boolean
   message?: string
-  /** When the rule is checked, besides on submitting. */
+  /** The rule is checked on submitting, and also on these events. */
   trigger?: Trigger | Trigger[]
   /** On a field's first rule: marks the label as required. */
   show?: boolean

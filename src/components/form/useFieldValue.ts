@@ -10,8 +10,8 @@ interface Start<V> {
 
 export const hasValue = (value: unknown): boolean => Boolean(Array.isArray(value) ? value.length : value)
 
-/** A widget's own copy of `props.value`. `set` changes the copy and reports it to the form. The copy is renewed only
- *  when `props.revision` changes: the form raises it when the page changes the value. */
+/** A widget's own copy of `props.value`. `set` changes the copy and reports the new value to the form. The widget reads
+ *  `props.value` again only when `props.revision` grows, for example after the page has changed the value. */
 export function useFieldValue<V>(
   props: Readonly<WidgetProps<V>>,
   emit: WidgetEmits<V>,
