@@ -8,8 +8,8 @@ import type { LoadingState } from './load'
 
 export interface PagedListOptions<T> {
   limit?: number
-  /** Returns a row's unique key, so that each row shows only once. New rows on the server can push a loaded row to the
-   *  next page, which then contains it again. */
+  /** Returns a row's unique key, so that no row shows twice. If rows have been added at the top of the server's list
+   *  meanwhile, the next page repeats rows that are already loaded. */
   key?(row: T): unknown
   /** Returns whether the list shows a row. While the list has no row to show, further pages load by themselves. */
   wanted?(row: T): boolean
@@ -32,19 +32,18 @@ export interface PagedList<T> {
     clear?: boolean
     /** Keeps the old rows if the answer has none. */
     keep?: boolean
-    /** Makes screen readers announce the number of rows after a reload with `clear`. The default is true if the list
-     *  has loaded before. Search pages set `asked` for the first load, too, since the user has started it. */
+    /** With `clear`: whether screen readers announce the number of new rows. By default they do so after each load but
+     *  the first. Search pages set `asked` for the first load, too, since the user has started it. */
     asked?: boolean
   }): Promise<void>
   /** Loads all pages again that the list has so far, for example after an edit on another page. The scroll position
    *  stays. */
   reloadAll(): Promise<void>
-  /** Loads the next page. After a failure it does nothing until `retry()` or a reload: otherwise each scroll event
-   *  would repeat the failed request. */
+  /** Loads the next page. After a failure it does nothing until `retry()` or a reload. */
   more(): Promise<void>
   retry(): Promise<void>
-  /** Removes rows from this list only, and assumes that the server has deleted them, too. If the server keeps them, set
-   *  the option `key`: otherwise the next page would repeat rows that already show. */
+  /** Removes rows that the server has removed from its list, too. If the server still has them, this list needs the
+   *  option `key`: without it, the next page would repeat rows that already show. */
   remove(match: (row: T) => boolean): void
   /** Call this when the server has removed a row that still shows here. Otherwise the next page would skip a row. */
   removedOnServer(): void
@@ -71,9 +70,8 @@ export function usePagedList<T>(
   let page = 0
   /** The number of rows in a full page, taken from the answers: the server may not follow `limit`. */
   let pageSize = 1
-  /** The number of rows in the list after the latest load. `next` compares it with the current number to find out how
-   *  many rows the server has removed since. The comparison misses a removed row that still shows in the list, so
-   *  `removedOnServer` adds 1 to `held` for it. */
+  /** The length of `rows` after the latest load. `held - rows.length` is the number of rows that the server has removed
+   *  since: `remove` shortens `rows`, and `removedOnServer` adds 1 to `held`, since its row still shows here. */
   let held = 0
   let latest = 0
   let again = reloadAll
@@ -91,8 +89,8 @@ export function usePagedList<T>(
       const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return
-      // If the user has changed something during the request, for example blocked an author, the answer may lack this
-      // change. The pages are then requested again.
+      // If the user blocks an author during the request, for example, the answer may still contain this author's items.
+      // So the rows are requested again.
       if (rows.value.length < before || (from === 1 && !fresh.value && count !== acceptedChanges.count))
         return from > 1 ? next() : fetch(from, to, take, keep)
       const pages = answers.map((answer) => readPage<T>(answer))
@@ -136,8 +134,8 @@ export function usePagedList<T>(
 
   function next(): Promise<void> {
     again = next
-    // When rows have been removed, later rows may have moved up into pages that are already loaded. Those pages are
-    // requested again.
+    // When rows are removed, the server's later rows move up, perhaps into pages that this list has already loaded. So
+    // the last `back` pages are requested again.
     const gone = Math.max(0, held - rows.value.length)
     const back = Math.min(page, Math.ceil(gone / pageSize))
     return fetch(page + 1 - back, page + 1, (came) => {
@@ -165,7 +163,7 @@ export function usePagedList<T>(
     failure,
     fresh,
     empty: computed(() => state.value === 'empty'),
-    async reload({ clear = false, keep = false, asked = page > 0 } = {}) {
+    async reload({ clear = false, keep = false, asked = latest > 0 } = {}) {
       if (clear) {
         rows.value = []
         fresh.value = true
