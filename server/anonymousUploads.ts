@@ -1,4 +1,4 @@
-/** Copies an anonymous author's uploads to new keys, since the original keys start with the author's id. */
+/** Copies the uploads of users who must stay anonymous to new keys: the original keys start with the uploader's id. */
 import { randomBytes } from 'node:crypto'
 import { storedFiles } from './files'
 

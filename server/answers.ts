@@ -156,8 +156,8 @@ interface Incoming {
   platform?: string
   /** Retries of a change have the same key. */
   key?: string
-  /** The user and agency for which the caller's page was opened, in the form of `identityKey`. The call is refused if
-   *  the session acts for another user or agency by now. */
+  /** The user and agency to which the pages in the caller's browser tab belong, in the form of `identityKey`. If the
+   *  session has another user or agency by now, the call isn't carried out. */
   openedFor?: string
 }
 

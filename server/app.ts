@@ -74,8 +74,8 @@ app.route('/', platform)
 export function serveApp(root = 'dist') {
   app.use('*', async (context, next) => {
     await next()
-    // Missing files aren't cached, since they may appear when a build ends. The browser checks `index.html` on every
-    // visit, because it names the latest scripts.
+    // The browser asks for `index.html` on every visit, since it names the latest scripts. Missing files (not `ok`)
+    // aren't cached: a build that is still running may add them.
     const { ok, headers } = context.res
     if (headers.get('content-type')?.startsWith('text/html')) context.header('cache-control', 'no-cache')
     else if (ok && context.req.path.startsWith('/assets/'))
@@ -86,10 +86,10 @@ export function serveApp(root = 'dist') {
   app.use('*', serveStatic({ root: relative(process.cwd(), root) }))
 }
 
-/** `isOthers` returns true for the protocols of WebSockets that another listener answers. In `npm run dev` the bundler
- *  answers those of hot reload. */
+/** `isOthers` returns true if another listener handles the WebSockets with this protocol. In `npm run dev`, the bundler
+ *  handles those of hot reload. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
-  // Allows long addresses: some queries contain long texts, in which most Chinese characters take nine bytes.
+  // Allows long addresses: some queries contain typed texts, and a Chinese character takes nine bytes ("%E4%BD%A0").
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }
   const server = createServer(limits, getRequestListener(app.fetch))
   takeUpgrades(server, isOthers)

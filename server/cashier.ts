@@ -1,5 +1,5 @@
-/** Simulates the payment services. The app sends only the order's key. Title and amount come from the stored order, so
- *  that the buyer can't change them. */
+/** Simulates the payment services. To pay, the app sends only the order's key. Title and amount come from the stored
+ *  order, so that the buyer can't change them. */
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'
 import { appMemberships } from './data/wares'

@@ -13,22 +13,21 @@ interface Frame {
 export interface Sent extends Frame {
   /** The payload. Without one it is an empty record. */
   arg: Bag
-  /** The chat number of a message's recipient, from the frame's `receiver` or `Receiver`. Only frames that send a
-   *  message need it. */
+  /** If the frame sends a message: the recipient's chat number, from the frame's `receiver` or `Receiver`. */
   to: string
   socket: WebSocket
 }
 
 const connected = new Map<string, Set<WebSocket>>()
 
-/** Handles a frame, and returns the `subData` of the answer. The answer has the frame's `serverType`, unless `onFrame`
- *  gets another number as its third argument. */
+/** Handles a frame, and returns the `subData` of the reply. */
 type Hear = (me: User, sent: Sent) => unknown
 export const frameHandlers = new Map<number, { hear: Hear; answer: number }>()
+/** `answer`: the `serverType` of the reply. */
 export const onFrame = (serverType: number, hear: Hear, answer = serverType): void =>
   void frameHandlers.set(serverType, { hear, answer })
 
-/** Sends a frame over all connections of the user with the chat number `to`, but not over `except`. */
+/** `to`: the recipient's chat number. */
 export function sendFrame(to: string, frame: Frame, except?: WebSocket): void {
   connected.get(to)?.forEach((socket) => socket !== except && sendTo(socket, frame))
 }

@@ -1,4 +1,5 @@
-/** `npm run dev`: the back end answers its own requests, and the bundler all others, with hot reload. */
+/** `npm run dev`: the back end answers the requests that it has a route for. All others go to the bundler, which serves
+ *  the app with hot reload. */
 import type { HttpBindings } from '@hono/node-server'
 import { createServer as createBundler } from 'vite'
 import { port } from './port'
@@ -8,8 +9,8 @@ import { greet } from './greeting'
 const server = await listen(port, undefined, (protocol) => protocol.startsWith('vite-'))
 const bundler = createBundler({ server: { middlewareMode: true, hmr: { server } }, appType: 'spa' })
 
-// The bundler writes its answer directly to `outgoing`. The promise never resolves, since a response returned here
-// would be a second answer.
+// The bundler itself answers the request, through `outgoing`. The promise never resolves, so that `app` doesn't send a
+// second answer.
 app.use('*', async ({ env }) => {
   const { incoming, outgoing } = env as HttpBindings
   const { middlewares } = await bundler

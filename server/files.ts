@@ -1,5 +1,4 @@
-/** Serves pictures, videos and documents: uploads, sample files, and sample pictures that the server draws itself. The
- *  file name in a sample picture's address says what to draw. */
+/** Serves uploads, sample files, and sample pictures that the server draws itself. */
 import { Hono } from 'hono'
 import { samplePicture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'

@@ -55,7 +55,7 @@ it('refuses endless texts and endless lists of topics', async () => {
     ).toMatchObject({
       status: 422,
     })
-  // Every reader loads each comment and the address of its author's picture, so the length of both is limited.
+  // Readers load the comments with the addresses of their authors' pictures, so the length of both is limited.
   const [message, { uuid }] = ['a'.repeat(2000), items.find((item) => isPublished(item) && !item.price)!]
   expect(await reader(writeComment, { new: uuid, type: 'comment', message })).toMatchObject({ status: 422 })
   expect(await reader(useredit, { avatar: message })).toMatchObject({ status: 422 })

@@ -21,8 +21,8 @@ export const recordOf = (value: unknown): Bag => (isRecord(value) ? value : {})
  *  entry among all records. */
 const MOST_ENTRIES = 10_000
 
-/** Whether a value is safe to convert and copy. A member "toString" or very deep nesting can make `String` throw, for
- *  example. */
+/** Whether received data is safe to work with. `String(value)` can throw, for example, if an object has a field named
+ *  "toString", or if lists are nested very deeply. */
 export function isSound(value: unknown, depth = 16): boolean {
   if (!value || typeof value !== 'object') return true
   const members = Object.entries(value)
@@ -33,8 +33,8 @@ export function isSound(value: unknown, depth = 16): boolean {
   )
 }
 
-/** The fields in which `withPlainPhones` normalises phone numbers. On homes `SJ` is a price. Prices stay as they are,
- *  since `phoneOf` changes only mobile numbers. */
+/** The fields in which `withPlainPhones` normalises phone numbers. `SJ` is a phone number on shops and offices, but a
+ *  price on homes. `phoneOf` leaves prices unchanged. */
 const PHONES = /phone$|^(YZSJ|SJ|LXDH|SPRSJ|contact_information)$/i
 
 export function withPlainPhones<T>(value: T, name = ''): T {

@@ -483,7 +483,7 @@ it('shows a paid answer to its asker even after leaving the circle', async () =>
   const read = async (ask: typeof call) =>
     (await ask(circle.circleArticleCommentList, { circles_article_id: id })).body.data.list.length
   expect([await read(call), await read(as(9))]).toEqual([1, 0])
-  // The asker blocks the owner, who has answered. The asker still sees the answer, but not what the owner adds later.
+  // After blocking the owner, the asker still sees the owner's answer, but not the owner's later comments.
   await call(lookup.userBlockNews, { block_uid: club.owner })
   addRemark({ post: id, by: club.owner, content: '还有' })
   expect(await read(call)).toBe(1)

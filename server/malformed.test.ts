@@ -62,7 +62,6 @@ function logIn(me: User | undefined): () => string | undefined {
   }
 }
 
-/** Returns the message of a refusal, or undefined after a success. An operation that crashes is added to `broken`. */
 async function call(name: string, operation: Operation<Bag>, arg: Bag, authorization: string | undefined) {
   const [template = ''] = templateOf(operation).split('?')
   const path = template.replace(/\{(?:\w+\.)*(\w+)\}/g, (_, member: string) =>

@@ -12,8 +12,8 @@ export interface Push {
 type Send = (payload: Partial<Push>) => void
 const listening = new Map<string, Set<Send>>()
 
-/** Called just before a delivery. Returns the message, or undefined if the message is out of date, for example already
- *  read. */
+/** Creates a message just before it is sent. Returns undefined if the message is no longer needed, for example because
+ *  the user has already read the notice. */
 type Call = () => Push | undefined
 /** The messages for phones that were offline. If several messages lead to the same page, only the latest is kept. */
 const missed = new Map<string, Map<string | undefined, Call>>()

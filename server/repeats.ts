@@ -1,5 +1,4 @@
-/** Stores the answers to changes by idempotency key, so that a retry gets the first answer and changes nothing
- *  again. */
+/** Stores the answers to changes by idempotency key. A retry gets the stored answer, and no second change is made. */
 import { recordOf } from './json'
 import { userOfCredential, type Session } from './sessions'
 
@@ -9,8 +8,8 @@ interface Answered {
   /** The answer as JSON. A retry gets it even if the caller may no longer read the record that it contains. */
   text: string
   until: number
-  /** Whether this change has ended the caller's access, for example by deactivating the account. A retry gets the
-   *  stored answer all the same. */
+  /** True if `admit` refuses the caller after this change, for example because the user has deleted the account or left
+   *  the agency. A retry then gets the stored answer without this check. */
   last: boolean
 }
 
@@ -26,7 +25,8 @@ interface Change {
   key?: string
   authorization?: string
   operation: unknown
-  /** Throws if the login has expired, or if the account or agency was switched since the page opened. */
+  /** Throws if the login has expired, or if the session now belongs to another user or agency than the browser tab that
+   *  sent the request. */
   admit(): Session | undefined
   work(session?: Session): unknown
 }
@@ -48,8 +48,8 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const session = first?.last ? undefined : change.admit()
   if (first) return JSON.parse(first.text)
   const body = await change.work(session)
-  // Answers to guests aren't stored, except after a login: an SMS code works only once, so without the stored answer a
-  // retry would fail.
+  // For guests only the answer to a login is stored: an SMS code works only once, so a retry would fail without the
+  // stored answer.
   if (!key || key.length > LONGEST_KEY || !(session || recordOf(body).token)) return body
   const text = JSON.stringify(body ?? null)
   const until = session ? Infinity : Date.now() + A_MINUTE

@@ -73,7 +73,6 @@ const callers: Record<string, Call> = {
 }
 
 // Of all callers only `fan` follows `owner` and `former`. Both `owner` and `former` have blocked the caller `blocked`.
-// `former` has left the agency.
 for (const author of [owner, former]) {
   for (const one of people) follows.set(one, author.id, one === person('江雨桐'))
   block(author, person('吴思琪'))

@@ -79,7 +79,7 @@ export const bindAccount = {
   offer: (type: AccountKind, openid: string, device: string) =>
     void offered.set(`${type} ${openid}`, { device, until: Date.now() + FIVE_MINUTES }),
   /** Links an account at another app to `user`. Only the device that has just logged in with this account may do so.
-   *  Otherwise a stranger could send users a link that binds the stranger's account to theirs, and log in as them. */
+   *  Otherwise a stranger could trick a user into linking the stranger's account, and then log in as that user. */
   take(type: AccountKind, openid: string, user: User, device: string) {
     const key = `${type} ${openid}`
     const offer = offered.get(key)

@@ -46,9 +46,9 @@ function serve(socket: WebSocket, session: Session, service: SocketService): voi
   })
 }
 
-/** `isOthers` recognises, by their protocol, the connections of another listener on this server, such as hot reload. */
+/** `isOthers` returns true for the protocols that another listener on this server handles, such as hot reload. */
 export function takeUpgrades(server: Server, isOthers = (_protocol: string) => false): void {
-  // Without `allowSynchronousEvents`, each turn of the event loop takes one frame of a connection, so that a busy
+  // `allowSynchronousEvents: false` limits each connection to one message per turn of the event loop, so that a busy
   // connection doesn't hold up the others.
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024, allowSynchronousEvents: false })
 

@@ -52,8 +52,8 @@ const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '
 
 const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
-/** A video file consists of nested boxes. Metadata can be in three places: at the top level, in the `moov` box, or in a
- *  `trak` box inside `moov`. */
+/** A video file consists of nested boxes. Metadata is removed in three places: at the top level, in the `moov` box, and
+ *  in the `trak` boxes inside `moov`. */
 const HOLDERS = boxKinds('moov', 'trak')
 /** Boxes with metadata, such as the place of the recording. */
 const NOTES = boxKinds('udta', 'meta', 'uuid')
@@ -70,16 +70,15 @@ function blankNotes(film: Buffer, [holder, ...inner] = HOLDERS): void {
 
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
-/** Removes the metadata of a photo or recording, such as the place. It could identify an anonymous author, or reveal
- *  where somebody lives. */
+/** Removes the metadata if `type` fits `FILM` or `PHOTO`. Metadata could identify an anonymous author, or reveal where
+ *  somebody lives. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
   const body = await read(file)
   if (FILM.test(type)) blankNotes(Buffer.from(body.buffer))
   return { body: PHOTO.test(type) ? await bare(body) : body, type }
 }
 
-/** Removes a photo's metadata. Refuses a file that can't be read: it may be a photo of another format, and would keep
- *  its metadata. */
+/** Removes a photo's metadata. Refuses a file that can't be read, since its metadata couldn't be removed. */
 async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
   const unread = () => refuse(415, '图片无法识别，请换一张')
   if (!hasPixels(body)) unread()

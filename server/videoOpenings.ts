@@ -8,8 +8,8 @@ import { boxKinds, eachBox } from './videoBoxes'
 
 const [PICTURES] = boxKinds('mdat')
 
-/** A preview keeps at least this many bytes of the video, but at most half the video. The first picture must fit in,
- *  and takes up much more space than later ones. */
+/** A preview has at least this many bytes, so that the first frame fits in: it is much larger than later ones. If that
+ *  is more than half the video, the preview is half the video. */
 const ROOM = 2 * 1024 * 1024
 
 /** Blanks the frames after the preview. The file keeps its length, since a video refers to its frames by their

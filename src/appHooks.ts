@@ -76,20 +76,20 @@ const isChatting = () => /\/(chat|IM)\//.test(currentPage()?.route ?? '')
 
 const MINUTE = 60_000
 let renewed = 0
-/** Called when a chat connection can't be opened. The reason may be an expired credential. Any request renews that, so
- *  this function sends one. */
+/** Called when a chat connection can't be opened, perhaps because the user's token has expired. An API call renews an
+ *  expired token, so this function makes one. */
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // A quiet request doesn't tell the user that the session has expired. A chat page may send no other request, so this
-  // request isn't quiet there.
+  // If the session has expired, this request opens the login page on a chat page, which may send no other request.
+  // Elsewhere it is quiet, and a later request opens the login page.
   void updateUserInfo({ quiet: !isChatting() })
 }
 
 export function setUpAppHooks(): void {
   bus.on('socketRefused', renewForChats)
-  // Another tab has found that the session has expired. Most pages lead to the login page after their next request. A
-  // chat page may not send any, so it opens the login page at once.
+  // Another tab has found that the session has expired. A chat page opens the login page at once, since it may send no
+  // request for a long time. Other pages open it when they next need a login.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
   app.onLaunch(onLaunch)

@@ -24,8 +24,8 @@ export const pageTable: PageRecord[] = pages.map((entry) => ({ ...entry, load: (
 export function setUpNavigation(): void {
   setPageTable(pageTable)
   setTimeout(() => pageFiles().catch(() => {}), 1000)
-  // In Safari a module whose preload has failed can't load until another request has fetched its file. This listener
-  // sends that request.
+  // In Safari, a module whose preload has failed can't be imported until its file is fetched in another way. So this
+  // listener fetches the file.
   addEventListener(
     'error',
     ({ target }) => {

@@ -11,8 +11,7 @@ import { newsType } from '../src/model/news'
 
 type Role = Parameters<Page['getByRole']>[0]
 
-/** Checks that the page or dialog that has opened has the focus, so that a screen reader says its name. Returns
- *  functions that find and press the controls in it. */
+/** Checks that the opened page or dialog has the focus, so that a screen reader says its name. */
 async function opened(page: Page, role: 'region' | 'dialog', name: string) {
   const place = page.getByRole(role, { name, exact: true })
   await expect(place).toBeFocused()

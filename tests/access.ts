@@ -6,7 +6,7 @@ import { createServer } from 'node:http'
 import { createRequire } from 'node:module'
 import type { AddressInfo } from 'node:net'
 
-/** These rules are off, since the design sets the contrasts, and shows links in texts without underlining. */
+/** These rules are off, since the design sets the contrasts, and doesn't underline all links in texts. */
 const rules = { 'color-contrast': { enabled: false }, 'link-in-text-block': { enabled: false } }
 
 /** Finds fields whose name for screen readers is missing, or taken from a button in their label. */

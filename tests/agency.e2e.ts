@@ -103,7 +103,8 @@ test('a user invited by a link becomes a manager, can quit, and keeps an unsent 
 
   const reader = await anotherPhone()
   await logIn(reader, 'reader')
-  // An invitation also opens by its address: most browsers don't let an app read the clipboard without asking.
+  // The reader first opens the invitation by its link, and cancels. Then the app finds the invitation's text on the
+  // clipboard, and the reader accepts.
   await reader.goto(address!)
   await tap(reader, '取消')
   await reader.goto(HOME)

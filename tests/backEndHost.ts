@@ -1,4 +1,4 @@
-/** Runs the back ends of the tests one after another in the same process, to save processor time. */
+/** Runs the back ends for the tests of one worker one after another in the same process, to save processor time. */
 import { readFileSync } from 'node:fs'
 import type { Server } from 'node:http'
 import { createRequire } from 'node:module'

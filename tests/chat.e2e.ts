@@ -396,7 +396,7 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
   await expect(reader.getByText('上传中')).toHaveCount(0)
   expect(uploads).toHaveLength(3)
 
-  // If the user doesn't answer whether to upload a failed file again, the app asks once more after a reload.
+  // If the user closes the dialog "上传失败" without a choice, the app shows it again after a reload.
   const failed = reader.getByText('上传失败')
   await button(reader, '更多').tap()
   await chooseFiles(button(reader, '文件').last(), { name: '看房须知.pdf', mimeType: 'application/pdf', buffer })
@@ -474,8 +474,8 @@ test('older messages load above the visible ones without moving them', async ({ 
   await page.reload()
   await expect(bubble(page, '旧话 10')).toBeAttached()
 
-  // The time above the oldest loaded message. The app hides this time once older messages load above it, since a chat
-  // shows times only after a pause.
+  // The time above the oldest loaded message. The app hides it once older messages have loaded above it: between two
+  // messages a chat shows the time only after a pause.
   const time = await top(page).getByRole('log').getByRole('paragraph').first().elementHandle()
   const places = await top(page)
     .locator('.chat-list')

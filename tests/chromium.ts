@@ -12,7 +12,7 @@ export const phone = {
 }
 
 /** Chromium's arguments that save processor time: it starts fewer processes and threads, and optimizes scripts less,
- *  since each test runs them only for seconds. */
+ *  since most tests run them only for seconds. */
 export const launchArguments = [
   '--in-process-gpu',
   '--enable-features=NetworkServiceInProcess2',

@@ -1,4 +1,5 @@
-/** The tools in the tab 我的, in the workbench and in the menus of the home page: who gets which, and where they lead. */
+/** Who gets which tools in the tab 我的 and in the workbench, and where they lead. Tools that need an account lead
+ *  guests to the login. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, test, top } from './app'
 import { button, isAt, press, said, start } from './taps'

@@ -107,8 +107,8 @@ test('a creator earns and withdraws exactly what a reader pays', async ({ page: 
     await check.getByLabel('身份证号').fill(IDENTITY)
     await check.getByRole('button', { name: '提交认证' }).click()
     await expect(check.getByText('实名认证已完成')).toBeVisible()
-    // The test leaves a request unanswered, so the page `authentication/list` doesn't learn that the check has passed.
-    // The article's options must offer a price all the same, since they ask the server themselves.
+    // Only users who have passed the real-name check may set a price. Normally the page `authentication/list` tells the
+    // app that the check has passed. The test prevents this: the article's options must ask the server themselves.
     await creator.route(/check\/certified/, () => {}, { times: 1 })
     await backTo(creator, 'authentication/list', 'articleSave')
     await publishFor(creator, '13')

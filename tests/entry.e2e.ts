@@ -133,8 +133,8 @@ test('a draft restores all values, and is deleted after the listing is submitted
   await expect(formRow(page, '楼盘').locator('.hint')).toHaveCount(0)
   await expect(formRow(page, '室内图').locator('.tile')).toHaveCount(3)
   await expect(top(page).locator('.contacts section')).toHaveCount(1)
-  // Before the app opens a draft, it saves the form. This form was filled from the same draft, so saving updates the
-  // draft, which then opens with the changed title.
+  // Before the app opens a draft, it saves the form. Here the form belongs to the same draft, so the draft opens with
+  // the new title.
   await fill(page, { 标题: '转角小铺' })
   await press(page, '草稿箱', '编辑')
   await said(page, '之前填写的内容已存入草稿箱')
@@ -203,7 +203,7 @@ test('readers see the lease terms and the review, and can’t edit them', async 
   await press(page, '导入机构人员')
   for (const name of ['贺佳宁', '庄永辉']) await top(page).getByRole('checkbox', { name }).click()
   await press(page, '完成')
-  // The order counts: if the keeper isn't among the chosen agents, the first of them takes over the listing.
+  // The order matters: the first agent takes over the listing if its keeper isn't among the chosen agents.
   const agents = top(page).locator('.agents')
   await expect(agents).toContainText(/贺佳宁.*庄永辉/)
   // Uses the keyboard: a tap at the same place as the picker's button would count as a double tap.

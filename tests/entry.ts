@@ -7,8 +7,7 @@ import { rows } from '../server/data/rooms'
 import { top } from './app'
 import { formRow } from './taps'
 
-/** An agency's published listing, if possible the test agent's own. `LRLX` is its kind, such as 住宅, and `JYLX` is
- *  出售 or 出租. */
+/** An agency's published listing, if possible the test agent's own. */
 export function agentsRow(LRLX: string, JYLX: string) {
   const fitting = rows.filter(
     ({ room, status, agency }) => agency && status === 5 && room?.LRLX === LRLX && room.JYLX === JYLX,

@@ -10,9 +10,10 @@ const routeFiles = () =>
     (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
   )
 
-/** Prepares the source files for a bundle in another folder. `import.meta.url` stays the address of the source file, by
- *  which the server finds its data files. `routes/index.ts` searches its folder for routes only at run time, so the
- *  plugin replaces the search with imports, which the bundler follows. */
+/** Replaces two things that wouldn't work in the bundle:
+ *  - `import.meta.url` becomes the address of the source file, since the server finds its data files by it.
+ *  - `routes/index.ts` searches its folder for routes when the server starts. Imports of all routes replace the search,
+ *    so that the bundle contains them. */
 const keepPlaces: Plugin = {
   name: 'keep-places',
   enforce: 'pre',

@@ -7,8 +7,9 @@ import { answer, button, field, isAt, said, start, tap } from './taps'
 import { pinnedItems } from '../server/samples/newsSamples'
 import { rows } from '../server/data/rooms'
 
-/** Calls the API as the page's user. `/user/edit` also tells the server the phone's id for push messages (`clientid`).
- *  Usually the login page does that, but the tests skip it. */
+/** Calls the API as the user who is logged in on `page`. If a test expects push messages, it must first call
+ *  `/user/edit`, which registers the phone's push id (`clientid`). Usually the login page registers it, but the tests
+ *  skip that page. */
 const callAs = (page: Page, path: string, data: object = {}) =>
   page.evaluate(
     async ([to, body]) => {

@@ -206,8 +206,8 @@ test('going back leaves a contract as it was, and the next visit offers the chan
     await tap(page, '湖景高层 全明户型')
     await expect(button(page, '编辑')).toBeVisible()
   }
-  // After a saved change or “放弃”, the next visit doesn't offer “恢复”, even if the tab was closed. Here a reload
-  // stands for closing the tab.
+  // The change is saved, so the next visit doesn't offer “恢复”. This also holds if the tab was closed in between,
+  // which the reload simulates.
   await page.reload()
   await reopen()
   await expect(button(page, '恢复')).toHaveCount(0)
@@ -242,7 +242,8 @@ test('a contract that is left while it is being saved ends the offer of an earli
   await isAt(page, 'contractManagement')
   await edit('302')
   const change = await hold(page, /contract\/update/)
-  // Waits, since “提交” has taken the place of “编辑”: the app would ignore a quick tap there as half of a double tap.
+  // “提交” appears where “编辑” was. Without the wait, the app would take the tap on “提交” for the second tap of a double
+  // tap, and ignore it.
   await page.waitForTimeout(250)
   await tap(page, '提交', '确定')
   await expect.poll(() => change.count).toBe(1)

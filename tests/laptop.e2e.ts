@@ -158,7 +158,8 @@ test('a photo opens by a click or a key, and the page below still takes clicks a
 test('closing a full-screen picture returns the focus to that picture', async ({ page }) => {
   const { uuid } = items.find((item) => item.body.includes('<img') && !item.price)!
   await start(page, 'reader', `/pages/home/informationDetails/index?uuid=${uuid}`)
-  // The code that remembers what is tapped loads after the page. It has loaded once the page has the focus.
+  // The click must wait until `src/platform/focus.ts` has loaded, since this code remembers the clicked picture. Once
+  // loaded, it focuses the page.
   await expect(top(page)).toBeFocused()
   const picture = top(page).locator('.safe-html img').first()
   await picture.click()

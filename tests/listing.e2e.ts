@@ -298,8 +298,8 @@ test('a link to a cooperation shows its terms, and accepts only after a confirma
   await page.reload()
   await expect(card(page, OWN)).toHaveCount(1)
 
-  // The server accepts the “同意”, but its answer gets lost. When the user returns to the invitation, the app must open
-  // the list of cooperations, and not call the invitation expired.
+  // The server accepts the “同意”, but its answer gets lost. The user opens another page and then goes back to the
+  // invitation. The app must now show the list `mainList?type=2`, and not call the invitation expired.
   await admin.route(/\/confirm$/, (route) => route.fetch().then(() => route.abort()))
   await open(admin, await offer('98'))
   await admin.getByRole('button', { name: '同意' }).click()

@@ -14,8 +14,8 @@ const PAGE_SIZE = 8
 const HEARTBEAT_ANSWER = 1002
 
 const fields = (names: string) => new Set(names.split(' '))
-/** Fields that only the local back end knows: `unknown` in calls, `unsent` in answers. The plain back end drops
- *  them. */
+/** Fields that only the local back end has in requests (`unknown`) and in answers (`unsent`). The plain back end
+ *  removes them. */
 const unknown = fields('edits writing')
 const unsent = fields('edits writing is_shut_out is_open has_pay_password is_refused block_uid account_name editable')
 function without(names: Set<string>, value: unknown): unknown {
@@ -76,7 +76,8 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
   return Response.json(without(unsent, await came.json()), { status: came.status, headers: policy })
 }
 
-// This back end doesn't confirm chat cards. It answers them like a heartbeat, and the app ignores such an answer.
+// This back end doesn't confirm messages that are sent from pages outside the chat (`frameKind.card`). It answers them
+// like a heartbeat, and the app ignores that answer.
 frameHandlers.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
 onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)
@@ -97,9 +98,8 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // `localhost` is the back end's host. From the app's host, browsers get only files, so the app must send its
-  // requests to `localhost`. The test's own requests, such as to log in, have no `sec-fetch-mode` header: both hosts
-  // answer them.
+  // The app is loaded from 127.0.0.1, but must send its requests to `localhost`. So browsers get only files from
+  // 127.0.0.1. The test's own requests, such as to log in, have no `sec-fetch-mode` header and work on both hosts.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })

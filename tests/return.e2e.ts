@@ -264,7 +264,8 @@ test('a long form is restored the next time, also after the browser was closed',
   await expect(name(next)).toHaveValue('')
   await expect(button(next, '撤销')).toHaveCount(0)
 
-  // While the form is open in one tab, other tabs don't restore its text. They restore it once that tab is closed.
+  // While the form is open in the tab `next`, the tab `page` shows it empty. Once `next` is closed, `page` restores the
+  // text.
   await name(next).fill(words)
   await next.reload()
   await expect(name(next)).toHaveValue(words)

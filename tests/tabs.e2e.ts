@@ -5,7 +5,7 @@ import type { Page } from '@playwright/test'
 
 const HOME = '/pages/home/homePage/index'
 
-/** Logs in by the form: with `logIn` of `app.ts`, a reload after a logout would log the same user in again. */
+/** Logs in through the form. After a logout, `logIn` of `app.ts` would log the user in again at the next reload. */
 async function logIn(page: Page, phone: string) {
   await open(page, '/pages/login/phone')
   await top(page).getByRole('checkbox').click()

@@ -35,7 +35,8 @@ export async function backTo(page: Page, ...pages: string[]): Promise<void> {
 export const said = (page: Page, text: string | RegExp) =>
   expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible()
 
-/** Matches the complete name of a button or tab. A count or a text such as "有未读" may follow the name. */
+/** Turns a text into a pattern for the complete name of a button or tab. A count or a state such as "有未读" may follow
+ *  the name. */
 export const named = (name: string | RegExp) =>
   name instanceof RegExp
     ? name

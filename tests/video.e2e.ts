@@ -62,7 +62,7 @@ for (const path of [FEED, SWIPE])
     }
     await expect(top(page)).toHaveAttribute('data-route', path)
     await expect.poll(async () => (await stateOf(page)).duration).toBeGreaterThan(20)
-    // The video goes on from where it stopped. If it had started from the beginning, it couldn't be this far yet.
+    // If the video had started again from the beginning, it couldn't be this far yet.
     await expect.poll(async () => (await stateOf(page)).currentTime, { timeout: 8000 }).toBeGreaterThan(10)
     await expect.poll(async () => (await stateOf(page)).currentTime).toBeGreaterThan(12.5)
     await control(page, '评论').tap()

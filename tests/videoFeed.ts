@@ -24,7 +24,7 @@ export async function videoCalled(page: Page, start: string) {
   return lists.flatMap(({ data }) => data).find(({ title }) => title.startsWith(start))!
 }
 
-/** Drags with a real touch from one point to another. `rest` is the time in ms before the finger is lifted. */
+/** `rest`: how long the finger stays at the end, in ms, before it is lifted. */
 export async function drag(page: Page, from: [x: number, y: number], to: [x: number, y: number], rest = 0) {
   const cdp = await page.context().newCDPSession(page)
   const at = (share: number) => [{ x: from[0] + (to[0] - from[0]) * share, y: from[1] + (to[1] - from[1]) * share }]

@@ -13,8 +13,7 @@ export interface Visit extends Left {
   leadsTo?: string
   /** The page has no content below its top bar. */
   bare?: boolean
-  /** Actions that open a further view, such as a tab or a sheet. `faultsOf` runs them only if its argument `whole` is
-   *  true. */
+  /** Actions on the page, such as opening a tab or a sheet. `faultsOf` runs them only with `whole`. */
   steps?: (page: Page) => Promise<unknown>
 }
 
@@ -125,8 +124,9 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end).on('response', judge)
   page.on('pageerror', crash)
   const startsAnew = whole || visit.storage || visit.records
-  // A page without its data may close itself at once, which leaves no new page to check. The app is then started again
-  // with only that page. When the page closes again, the home page opens and is checked instead.
+  // Opens the page in the running app if possible. A page without its data may close itself at once, so that no new
+  // page is found. Then the app starts anew with this page. If the page closes again, the home page opens and is
+  // checked in its place.
   let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
   if (!seen) {
     await startWith(page, addressOf(visit), visit)

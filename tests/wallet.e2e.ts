@@ -82,7 +82,7 @@ test('no address opens the wallet without the pay password', async ({ page }) =>
 test('a withdrawal needs a linked bank card, and keeps the typed amount meanwhile', async ({ page }) => {
   await openWallet(page, 'agent')
   const balance = await amount(page, '余额')
-  // Refuses the next matching call, as the server does when the pay password was last entered too long ago.
+  // Refuses the next request that matches `call`, as if the user had to enter the pay password again.
   const lapse = (call: RegExp) =>
     page.route(call, (route) => route.fulfill({ status: 461, json: { message: '请先输入密码' } }), { times: 1 })
   await lapse(/withdrawal\/info$/)
@@ -137,7 +137,8 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
     await tap(page, '保存')
     await said(page, '网络连接失败，请稍后再试')
   })
-  // The user can confirm the withdrawal although the answer to “保存” got lost. Then nothing is left to withdraw.
+  // After the lost answer, the user can still withdraw the whole balance. The form then shows the amount of the next
+  // withdrawal: 0元.
   await tap(page, '确认提现')
   await expect(shown(page, '提现金额：0元')).toBeVisible()
   await expect(shown(page, '专票.ofd')).toBeHidden()

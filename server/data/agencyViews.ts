@@ -41,7 +41,8 @@ export const personOf = (user: User): Person => authorFor(user)
 
 export const businessCard = ({ XM = '', LXDH = '' }: Partial<Member> = {}) => ({ XM, LXDH })
 
-/** Outsiders get the user's nickname and phone number, not the name and number on the member's card. */
+/** Returns a member as `me` may see them. Colleagues see the name, job title and phone number that the agency has
+ *  stored. Other people see the nickname and phone number of the member's account, and no job title. */
 export function memberFor(member: Member, me: Someone): Member {
   if (memberOf(me, member.mechanism_id)) return member
   const { nickname, phone } = userOf(member.uid)!

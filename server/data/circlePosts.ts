@@ -84,8 +84,9 @@ export const findPost = (id: unknown) => find(posts, id)
 /** The answer to a question: the earliest comment by the member who was asked. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The comments that `me` may see. Below an anonymous post, a block doesn't hide the comments by the post's author:
- *  their absence would reveal the author. */
+/** The post's comments, except those that are hidden from `me`. Non-members get only their number: see `threadsOn`. If
+ *  `me` has blocked the writer of an anonymous post, the writer's comments below it stay visible: if they disappeared,
+ *  `me` could tell who wrote the post. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
   const isOwnAnswer = (remark: Remark) =>
@@ -122,8 +123,8 @@ export function writtenInWeek(one: Club): Post[] {
   return postsOf(one).filter(({ by, anonymous, created_at }) => leads.has(by) && !anonymous && created_at > since)
 }
 
-/** If a post has a label whose `is_subject` is 0, it shows only in the list of that label. The circle's other lists,
- *  the feeds and the search leave it out. */
+/** If a post has a label whose `is_subject` is 0, the circle shows it only in the list of that label. The feeds and the
+ *  search leave it out. */
 function belongsUnder(post: Post, labelId: number): boolean {
   const keeping = findClub(post.club)!.labels.filter(({ id, is_subject }) => !is_subject && post.labels.includes(id))
   return !keeping.length || keeping.some(({ id }) => id === labelId)

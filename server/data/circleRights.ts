@@ -15,8 +15,7 @@ export const owns = (me: Viewer, { owner }: Club) => owner === me?.id
 
 export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.id || manages(me, club)
 
-/** Only the member who was asked may answer. After a refund this member may not answer either: the asker would get a
- *  paid answer for free. */
+/** After a refund nobody may answer the question: the asker would get a paid answer for free. */
 export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && asked === me.id && !refunded
 
 export const mayInvite = (me: { id: number } | undefined, id: number, role: keyof typeof mostByRole) =>
@@ -29,8 +28,8 @@ export const mayFind = ({ id, owner, config }: Club, me: Viewer) =>
 /** A post, or the rules of a challenge. */
 type Written = Pick<Post, 'club' | 'by' | 'created_at' | 'paid'>
 
-/** Whether the viewer has a member's access to this post. Lapsed members keep it for posts from before their membership
- *  ended. The asker of a paid question always has it. */
+/** Whether the viewer has a member's access to this post. An expired membership still gives access to posts that were
+ *  written before its end. The asker of a paid question always has access. */
 export function countsAsMember(post: Written, me: Viewer, at = post.created_at): boolean {
   if (post.paid && isMine(post, me)) return true
   const member = memberOf(me, post.club)
@@ -61,8 +60,8 @@ export function isTooOldFor(post: Post, me: Viewer): boolean {
 export const isShutOut = ({ id, owner }: Club, uid: number) =>
   blocks.has({ id: owner }, uid) && (membershipIn(id, uid)?.role ?? circleRole.member) === circleRole.member
 
-/** Whether the user may not comment, because the post's writer has blocked that user. Blocks don't count for the
- *  circle's managers. Below anonymous posts they count for nobody: a refused comment would reveal the writer. */
+/** Whether the user may not comment, because the post's writer has blocked that user. The circle's managers may comment
+ *  in spite of a block. If the post is anonymous, the block has no effect: a refusal would reveal the writer. */
 export const isBlockedByWriter = (post: Post, uid: number) =>
   !post.anonymous && blocks.has({ id: post.by }, uid) && !manages({ id: uid }, post.club)
 
@@ -75,7 +74,7 @@ export const isPublic = (post: Post) =>
   isPublished(post) && (!post.asked || !!post.answered) && !isSilenced(post, post.by)
 const waitsFor = (me: Viewer, post: Post) => mayAnswer(post, me) && !!memberOf(me, post.club)
 
-/** Whether the viewer can open the post by its id. The circle's lists leave out more, see `isShown`. */
+/** Whether the viewer can open the post by its id. Lists don't show all of these posts: see `isShown`. */
 export const isVisible = (post: Post, me: Viewer) =>
   !post.pending && (isMine(post, me) || waitsFor(me, post) || (isPublic(post) && !isTooOldFor(post, me)))
 
@@ -90,6 +89,6 @@ export const mayDeleteRemark = (remark: Remark, post: Post, me: Viewer) =>
   (isMine(remark, me) || manages(me, post.club)) && !isPaidAnswer(remark, post)
 export const isPaidAnswer = ({ by }: Remark, { paid, asked }: Post) => !!paid && by === asked
 
-/** Whether the user is the post's anonymous writer, who also stays anonymous in the comments below the post. */
+/** Whether the user wrote the post anonymously. If so, the user's comments below the post are anonymous, too. */
 export const isNameless = (post: Post, uid: number) => !!post.anonymous && uid === post.by
 export const shownId = (post: Post, uid: number, me: Viewer) => (isNameless(post, uid) && uid !== me?.id ? 0 : uid)

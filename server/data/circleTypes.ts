@@ -37,7 +37,7 @@ export interface Club {
   /** Coins earned, for the ranking. */
   income: number
   created_at: string
-  /** When the circle's paid year of service ends. */
+  /** When the circle's year of service ends. */
   expires: string
   /** The weekly plan counts posts from this time on. */
   planned_since?: string

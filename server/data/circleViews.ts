@@ -142,8 +142,8 @@ export function excerpt(post: Post, me: Viewer): string {
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** What the viewer may do with the post. `list`: the entries of the post's menu. `id`: numbers of rights. The app reads
- *  only the number 2, the right to mark the post as excellent (精华). */
+/** What the viewer may do with the post. `list`: the menu entries that change the post. `id`: the managers' rights as
+ *  numbers. The app uses only 2, the right to mark the post as excellent (精华). */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
   const list = [

@@ -86,18 +86,18 @@ function club(values: NewClub & Partial<Club>): Club {
   }
 }
 
-/** A membership can be renewed from this many days before it ends. The same applies to the circle itself, which its
- *  owner or an administrator renews every year (`Club.expires`). */
+/** A membership can be renewed from this many days before its end, and also afterwards. The same holds for the circle's
+ *  own year of service (`Club.expires`), whose renewal is free. */
 export const RENEWAL_DAYS = 30
 
-/** The end date of a membership that begins at `from`. Some circles have one yearly end date for all members: a
- *  membership that begins shortly before this date lasts until the next year's date. */
+/** The end date of a membership that begins at `from`. In some circles each one lasts a year. In the others all end on
+ *  the circle's anniversary. If that day is at most `RENEWAL_DAYS` away, the following anniversary counts. */
 export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'created_at'>, from = Date.now()): string {
   if (pay_type === membershipTerm.yearFromJoining) return nextYear(from)
   const begun = dayjs(created_at)
   let years = 0
-  // Adds all years to the first day at once. Adding them one by one would turn 29 February into 28 February for good,
-  // even in leap years.
+  // Each anniversary is counted from the day of the circle's creation. Adding a year to the previous anniversary would
+  // turn 29 February into 28 February for good, even in leap years.
   while (begun.add(years, 'year').valueOf() <= from + RENEWAL_DAYS * DAY) years++
   return stamp(begun.add(years, 'year').valueOf())
 }
@@ -106,8 +106,8 @@ export const memberships: Membership[] = []
 /** A user's record in a circle, also if the user waits for approval or is banned. */
 export const membershipIn = (id: number, uid: unknown) =>
   memberships.find((one) => one.club === id && same(one.uid, uid))
-/** Memberships that have ended. A user who joins again gets the same membership id as before. Viewers who have hidden
- *  this user's posts then still don't see them, since `hiddenMembers` stores that id. */
+/** The memberships of users who have left a circle or were removed. A user who joins again gets the old membership id.
+ *  `hiddenMembers` stores this id, so people who have hidden the user's posts still don't see them. */
 export const formerMemberships: Membership[] = []
 export const lastMembershipIn = (id: number, uid: number) =>
   membershipIn(id, uid) ?? formerMemberships.find((one) => one.club === id && one.uid === uid)

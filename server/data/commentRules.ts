@@ -32,8 +32,9 @@ export function bannedWords(item: Item): string[] {
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** The comments that the viewer sees. A comment with a banned word is visible only to the commenter. So is a comment by
- *  a user that the item's author has blocked, unless this user anonymously asked the question that the item answers. */
+/** The comments that `me` sees. A comment with a banned word shows only to its writer. So does a comment by a user who
+ *  is shut out (`isShutOut`), except by the anonymous asker of the answered question: otherwise the answer's author
+ *  could block users to find out who asked. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
   const isRefused = ({ by, text }: Comment) =>

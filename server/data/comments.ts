@@ -74,8 +74,8 @@ function discuss(item: Item): void {
   const count = Math.min(subject.length + remarks.length, chance(item.id, 11, popular ? 34 : 9) + fresh)
   const span = Date.now() - item.at
   const present = new Set([item.by])
-  // Steps through `remarks` by one of these primes. None of them divides its length, so each comment comes once
-  // before any comes again.
+  // These steps are primes, and none of them divides the length of `remarks`. So no comment comes twice before all have
+  // come once.
   const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
     const isPersonal = n < subject.length

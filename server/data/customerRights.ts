@@ -15,8 +15,9 @@ const keepsListing = (me: Viewer, { row }: Pair) => {
   return !!entry && isKeeper(me, entry)
 }
 
-/** Whether the user is the customer's agent, a head of the agency, or a partner in a cooperation: the agent of a
- *  listing that is offered to this customer. Only these users see the phone number and may write follow-ups. */
+/** Whether the user is the customer's agent, a head of the agency, or a partner in a cooperation: the keeper of a
+ *  listing that is offered to this customer. Only these users see the customer's phone number and may write
+ *  follow-ups. */
 export const worksWith = (me: Viewer, client: Client): boolean =>
   mayChange(client, me) ||
   invitations.some(({ accepted }) => accepted.some((pair) => pair.client === client.id && keepsListing(me, pair)))
@@ -41,8 +42,8 @@ export function isParty(me: Viewer, pair: Pair): boolean {
   return (!!entry && mayChangeRow(me, entry)) || (!!client && mayChange(client, me))
 }
 
-/** The viewer must look after the listing or the customer. If the viewer looks after only one of them, the inviter must
- *  still look after the other. */
+/** Whether the user may accept an invitation to cooperate on a listing and a customer. The user must look after one of
+ *  them, and the inviter must still look after the other, unless the user looks after both. */
 export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean {
   const client = findClient(pair.client)
   const sidesOf = (one: Viewer) => [keepsListing(one, pair), !!client && isOwn(one, client.with_user, client.agency)]
@@ -50,8 +51,8 @@ export function mayAccept(me: Viewer, { from }: Invitation, pair: Pair): boolean
   return mine.some(Boolean) && mine.every((own, side) => own || theirs[side])
 }
 
-/** `acting`: an agency's id, or 0 for the private person. If it is given, only the user's rights under this identity
- *  count. */
+/** `acting` limits the check to the user's rights under one identity: an agency's id, or 0 for the private account.
+ *  Without it, the rights under all identities count. */
 export function mayManageDeal({ by, agency, row }: Deal, me: Viewer, acting?: number): boolean {
   const isMeant = (one: number) => acting === undefined || acting === one
   if (isMeant(agency) && (isOwn(me, by, agency) || isHead(me, agency))) return true

@@ -68,8 +68,8 @@ export interface Deal extends Contract {
   agency: number
   row?: number
   client?: number
-  /** The agents who share the commission of a cooperation. Without a cooperation the field is absent, and the agent who
-   *  signed the contract earns everything. */
+  /** The agents who share the commission of a cooperation. Without a cooperation the field is absent, and the agent
+   *  `by` earns everything. */
   earners?: Earner[]
   created_at: string
 }

@@ -90,15 +90,15 @@ export function endMembership(member: Member): void {
     if (client && client.agency === mechanism_id) watch.by = client.with_user || (heir ?? uid)
   }
 
-  // Takes the member's drafts and scheduled items out of the agency. Otherwise its homepage would show them once they
-  // are published.
+  // The agency's homepage must not show what the former member publishes from now on. So the member's drafts and
+  // scheduled items no longer belong to the agency.
   for (const item of items)
     if (item.agency === mechanism_id && item.by === uid && !isPublished(item)) item.agency = undefined
 
   const agency = agencyOf(mechanism_id)
   if (heir && agency?.with_user === uid) agency.with_user = heir
-  // If the agency's operator (运营人) leaves, a head of the agency takes over this role: the operator's phone receives
-  // the SMS code for closing the agency.
+  // If the agency's operator (运营人) leaves, a head of the agency takes over this role. Otherwise the SMS code for
+  // closing the agency would still go to the operator who has left.
   const { card_name: operator_name, phone: operator_phone } = userOf(heir) ?? {}
   if (operator_phone && agency?.operator_phone === userOf(uid)?.phone)
     Object.assign(agency!, {

@@ -1,4 +1,4 @@
-/** The feeds of the home page and of the messages tab. Some mix news items with listings, projects and circle posts. */
+/** The feeds of the home page and of the messages tab. */
 import { postType } from '../../src/model/circle'
 import { feedType, type FeedItem } from '../../src/model/feed'
 import { newsType } from '../../src/model/news'
@@ -142,8 +142,8 @@ const promotedEntries = (): Entry[] => [
   ...posts.filter(isPromoted).map(postEntry),
 ]
 
-/** Moves the news items that match the reader's interests forward. Each place keeps its kind: an article is replaced
- *  only by another article. */
+/** Moves news items that match the reader's interests forward. Items change places only with items of the same kind, so
+ *  the feed keeps its mix of articles, videos and other kinds. */
 function suited({ interest = '' }: User): Entry[] {
   const interests = interest.split('、')
   const isOther = ({ classification }: Item) => !classification.some(({ title }) => interests.includes(title))

@@ -12,10 +12,11 @@ export interface Posted extends ImDraft {
   recalled: boolean
 }
 
-/** `read`: the time of the latest message that the user has read. `removed`: the time of the latest message when the
- *  user removed the conversation from the list. A later message brings the conversation back. */
 interface Side {
+  /** The time of the latest message that the user has read. */
   read: number
+  /** The time of the latest message that the user had seen when removing the conversation from the list. A later
+   *  message brings the conversation back. */
   removed: number
   top: boolean
   deleted: Set<Posted>
@@ -57,8 +58,8 @@ export function talkOf(me: string, { scene, id }: ImTarget): Talk | undefined {
 }
 
 export const lastTime = ({ messages }: Talk) => messages.at(-1)?.timestamp ?? 0
-/** Whether the user `id` gets messages from the user `from`. Blocks matter only in groups here: between two people a
- *  block already stops the sending. */
+/** Whether the user `id` gets messages from the user `from`. In a group, a block by `id` prevents that. In a private
+ *  chat this is always true: after a block the cloud refuses new messages there, and the old ones stay. */
 const hears = ({ group }: Talk, id: string, from: string) => !group || !blocks.has({ id: Number(id) }, Number(from))
 export const receiversOf = (talk: Talk, from: string) => membersOf(talk).filter((id) => hears(talk, id, from))
 const isFor = (talk: Talk, me: string) => (one: Posted) =>
@@ -137,9 +138,8 @@ export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void 
   }
 }
 
-/** Sends a user the events after the number `since`, and then each new event. Of the missed lists of conversations only
- *  the latest is sent, since it replaces the others. This list is always the last entry of `log`: `sendEvent` adds a
- *  list after every other event. */
+/** Sends a user all events after the number `since`, and then each new event. The log always ends with a list of
+ *  conversations. This list replaces the earlier lists, so they are skipped. */
 export function followEvents(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
   log.forEach((logged, at) => {

@@ -21,8 +21,8 @@ export const invoices: Invoice[] = []
 export const invoiceTitles: (InvoiceTitle & { by: number })[] = []
 export const nextInvoiceId = sequence(96_001)
 
-/** The user's orders that can be invoiced. Payments from the wallet are left out, since the recharge of the wallet is
- *  invoiced. */
+/** The user's orders that can be invoiced. Orders paid from the wallet can't: the user gets an invoice for the wallet's
+ *  top-up instead. */
 export const billableSales = (user: { id: number }) =>
   salesOf(user).filter(
     (sale) => sale.paid && sale.channel !== 'balance' && sale.price > 0 && !sale.invoiced && !sale.refundable?.(),

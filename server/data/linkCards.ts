@@ -1,5 +1,5 @@
-/** The link card below a news item, for a listing, a circle, a video or an online shop. It is built each time the item
- *  is shown, since the linked record may have changed or been deleted. */
+/** The link card below a news item. It is built each time the item is shown, since the linked record may have changed
+ *  or been deleted. */
 import type { Bag } from '../../src/api/endpoint'
 import { circleLink, roomLink, videoLink } from '../../src/model/linkCard'
 import { newsType, type Link, type OuterChain } from '../../src/model/news'
@@ -31,8 +31,8 @@ export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | unde
   return (type === 'jd' || type === 'taobao') && isWeb ? { type, url } : undefined
 }
 
-/** Returns the link to store, if it is valid. A link that the item already has may stay, even if the linked record is
- *  gone. */
+/** Returns the link to store, or undefined if it isn't valid. An unchanged link stays, even if the record that it leads
+ *  to is gone. */
 export function linkIn(sent: Bag, me: Viewer, old?: Link): Link | undefined {
   const { type, url } = sent as Link
   const { uuid, id = uuid } = recordOf(sent[`${type}Info`])

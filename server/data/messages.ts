@@ -16,8 +16,8 @@ export interface StoredMessage {
   content: Words
   image?: string
   path?: string
-  /** The id of the user whose action the notice reports. To show this user, call `speakerOn`: it leaves out the names
-   *  of anonymous users. */
+  /** The id of the user whose action the notice reports; 0 for an anonymous member of a circle. To show this user, call
+   *  `speakerOn`: it leaves out the names of anonymous users. */
   from?: number
   /** The id of the news item that the notice is about. */
   item?: number

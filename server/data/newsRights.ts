@@ -37,21 +37,21 @@ export const mayDeleteComment = ({ by, on }: { by: number; on: number }, me: Vie
 /** Whether the viewer must not learn who has written the item. False for the author. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
 
-/** Whether the item's comments and likes hide the name of the user `by`: because this user wrote the item anonymously,
- *  or because the item answers a question that this user asked anonymously. */
+/** Whether the name of the user `by` is hidden in the item's comments and likes. It is hidden for the item's anonymous
+ *  author and, if the item is an answer, for the anonymous asker of the question. */
 export function isUnnamed(item: Item, by: number): boolean {
   if (item.by === by) return !!item.anonymous
   if (!item.question) return false
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
-/** Whether `me` has blocked the user `by`. If this user's name is hidden below `item`, a separate block list counts. If
- *  an ordinary block also hid the user's anonymous texts, their disappearance would reveal who wrote them. */
+/** Whether `me` has blocked the user `by`. If this user is anonymous on `item`, only `anonymousBlocks` counts. If
+ *  blocking the named user hid the anonymous texts, too, it would reveal who wrote them. */
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 
-/** Whether the user `by` may not comment or answer, because the item's author has blocked that user. On anonymous items
- *  blocks don't count: their effect would reveal the author. */
+/** Whether the item's author has blocked the user `by`, who then can't comment or answer. Always false for anonymous
+ *  items: a refusal would reveal the author to the blocked user. */
 export const isShutOut = (item: Item, by: number) => !item.anonymous && blocks.has({ id: item.by }, by)
 
 /** Whether lists may show the item to the viewer. */

@@ -73,8 +73,8 @@ export const answersFor = (question: Item, me: Viewer) => answersTo(question).fi
 
 export const anonymousPerson: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
-/** Hides the name of an anonymous author, also from the author: seeing the name, the author would think that all
- *  readers see it. The author still gets the user id, by which the app recognises the user's own items. */
+/** Hides the name of an anonymous user, also from this user: seeing the name, the user would think that all readers see
+ *  it. The user still gets the user id, by which the app recognises the user's own items and comments. */
 const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
   ...anonymousPerson,
   ip_city,
@@ -84,8 +84,8 @@ function writerOf(item: Item, me: Viewer): Person {
   const user = userOf(item.by)!
   return item.anonymous ? unnamed(user, me) : authorFor(user, item.agency)
 }
-/** The person to show for what the user `by` did on the item, such as a comment or a like. The person has no name if
- *  this user wrote the item anonymously, or anonymously asked the question that the item answers. */
+/** The name and picture of the user `by` for a comment, a like or another action on the item. If `isUnnamed`, the user
+ *  appears as anonymous. */
 export function speakerOn(item: Item | undefined, by: number, me: Viewer): Person {
   if (item && isUnnamed(item, by)) return unnamed(userOf(by)!, me)
   return item?.by === by ? writerOf(item, me) : by ? personOf(userOf(by)!) : anonymousPerson
@@ -120,8 +120,7 @@ function flatPoll(item: Item, me: Viewer) {
   }
 }
 
-/** The answer that a card shows. A question's card shows the answer with the most `heat`, an answer's card the answer
- *  itself. */
+/** The answer that the card of a question or an answer shows. */
 function threadOf(item: Item, me: Viewer): Pick<Work, 'answer' | 'answer_count'> {
   if (item.news_type !== newsType.question && item.news_type !== newsType.answer) return {}
   const question = item.news_type === newsType.question ? item : itemOf(item.question)
@@ -147,8 +146,8 @@ export const filesOf = (item: Item, me: Viewer) => {
   return item.news_type === newsType.video ? item.files.flatMap((key) => videoOpening(key, item.video_time)) : []
 }
 
-/** Everybody may see a cover. Where pictures are content, as in micro-posts, readers who haven't paid get only the
- *  first picture. */
+/** Articles, polls and videos have a real cover, which readers see without paying. For other items, `cover` holds the
+ *  pictures of the content: readers who haven't paid get only the first one. */
 export function coverOf(item: Item, me: Viewer): string[] {
   const hasCover = isRichText(item.news_type) || item.news_type === newsType.video
   return hasCover || isPaidFor(item, me) ? item.cover : item.cover.slice(0, 1)
@@ -250,8 +249,8 @@ export const bodyOf = (item: Item, me: Viewer) =>
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** The users who have marked the item, for example liked it. `earlier` is the number of marks from before the server's
- *  start. Nobody knows who made those, so other users are shown in their place. */
+/** The users who have marked the item, for example liked it. A sample item also has `earlier` marks that belong to
+ *  nobody: other users are shown for them. */
 export function usersBehind(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)

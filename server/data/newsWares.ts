@@ -5,8 +5,7 @@ import { fenOf } from '../../src/utils/money'
 import type { Item } from './news'
 import { titleOf } from './newsRights'
 
-/** The title that guests see, because all buyers get the same title. An answer has the title of its question. If only
- *  followers may read the question, other buyers must not learn this title. */
+/** The title as guests see it. An answer's title is its question, which some buyers may not be allowed to read. */
 const nameOf = (item: Item) => titleOf(item, undefined) || '微文'
 
 export const rewardWare = (item: Item) =>

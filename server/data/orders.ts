@@ -1,5 +1,4 @@
-/** Orders, and the rules that refuse an outdated purchase: the buyer already has the content, its price has changed, or
- *  the purchase has become useless, such as the promotion of a sold listing. Amounts are whole fen. */
+/** Orders, and the rules that refuse outdated purchases. Amounts are whole fen. */
 import { createHmac, randomBytes } from 'node:crypto'
 import type { PayChannel } from '../../src/model/money'
 import type { OrderKind } from '../../src/tables/money'

@@ -48,7 +48,8 @@ const clothes = [
   '#c49a5c #9b7540',
 ]
 
-/** Drawings that contain text. They always get the variation given here, since other variations may mirror the text. */
+/** Drawings that contain text always appear in the variation given here. Other variations can be mirrored, which would
+ *  make the text unreadable. */
 const lettered: Record<string, number> = { plan: 0, desk: 0 }
 
 /** Backgrounds for the emblems of agencies and circles. */
@@ -132,8 +133,8 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   return { body: new Uint8Array(photo), type: 'image/webp' }
 }
 
-/** Stores the picture in the folder `QUORVI_TEST_PICTURES`, if it is set. Only end-to-end tests set it: their hundreds
- *  of back ends share the pictures. */
+/** Stores the picture in the folder `QUORVI_TEST_PICTURES`, if it is set. End-to-end tests set it, so that their
+ *  hundreds of back ends share the pictures. */
 async function keptInFolder(name: string, make: () => Promise<Buffer>): Promise<Buffer> {
   const folder = process.env.QUORVI_TEST_PICTURES
   if (!folder) return make()

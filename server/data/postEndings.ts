@@ -51,13 +51,13 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Deletes the member's unpublished posts. Call this before the member is removed or banned: posts scheduled for after
- *  the membership's end are unpublished, too, but `isPublished` knows this end only while the user is a member. */
+/** Deletes the member's unpublished posts. Call this before the member is removed or banned: afterwards `isPublished`
+ *  returns true for posts that waited for the renewal of an expired membership, so they wouldn't be deleted. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
-/** Refunds unanswered questions: those that others asked this member, and those that this member asked. The member's
- *  anonymous questions are refunded only when they lapse, since a refund now would reveal who asked them. */
+/** Call this when a member leaves or is banned. It refunds unanswered questions to and from this member. Only anonymous
+ *  questions from this member wait for `lapseQuestions`: a refund now would reveal who asked them. */
 const returnFees = ({ club: id, uid }: Membership) =>
   posts
     .filter(({ club, by, asked, anonymous }) => club === id && (asked === uid || (by === uid && !anonymous)))
@@ -71,8 +71,8 @@ export const lapseQuestions = () =>
 setInterval(lapseQuestions, 60_000).unref()
 
 /** Call this after one of two users has blocked the other. It refuses their open requests to join each other's circles,
- *  and refunds unanswered questions between them. Anonymous questions aren't refunded yet: the time of the refund would
- *  reveal who asked them. */
+ *  and refunds unanswered questions between them. Anonymous questions stay open, since a refund now would reveal who
+ *  asked them. If no answer comes in time, `lapseQuestions` refunds them. */
 export function endBetween(one: { id: number }, other: { id: number }): void {
   const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)

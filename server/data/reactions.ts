@@ -19,8 +19,8 @@ export class Marks {
   has = (by: { id: number } | undefined, on: number) =>
     !!by && this.rows.some((row) => row.by === by.id && row.on === on)
 
-  /** Sets or removes a mark. Setting an existing mark again makes it the latest, but keeps its id: a list that is
-   *  already on screen deletes the mark by this id. */
+  /** Sets or removes a mark. If the mark already exists, setting it makes it the latest, but keeps its id, so that the
+   *  user can still delete it from a list that was loaded before. */
   set(by: { id: number }, on: number, wanted: boolean, at = stamp()): void {
     const existing = this.rows.find((row) => row.by === by.id && row.on === on)
     this.rows = this.rows.filter((row) => row !== existing)

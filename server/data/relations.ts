@@ -25,8 +25,8 @@ class Follows extends Marks {
 
 export const follows = new Follows()
 export const blocks = new Marks()
-/** Blocks that hide only a writer's anonymous texts. If they also hid the writer's signed texts, they would reveal the
- *  writer. */
+/** Blocks of anonymous writers. They hide only the writer's anonymous texts: if signed texts disappeared, too, the
+ *  blocking user could tell who the writer is. */
 export const anonymousBlocks = new Marks()
 export const agentLikes = new Marks()
 /** The users that each writer has chosen to mention, latest first. */
@@ -55,9 +55,8 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Stores the block, and ends the follows between the two. Routes call `blockUser` instead, which also refuses open
- *  requests of the two to join each other's circles, and refunds unanswered questions between them, except anonymous
- *  ones. */
+/** Routes call `blockUser` instead. It also calls `endBetween`, for example to refuse requests to join each other's
+ *  circles. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

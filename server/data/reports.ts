@@ -4,8 +4,7 @@ import { sequence, stamp } from './seed'
 interface Report {
   id: number
   by: number
-  /** The id of the reported news item. A report about a user has `user` instead, a report about anything else
-   *  `title`. */
+  /** The id of a news item. Each report has only one of `item`, `user` and `title`, depending on what was reported. */
   item?: number
   user?: number
   /** The title of a listing or the beginning of a circle post, as the reporter saw it. */

@@ -21,9 +21,9 @@ interface Draft {
   create_time: string
 }
 
-/** A user's report about a listing or project, or a correction of its data: `about` is the uuid of the listing or
- *  project. Subscriptions to a listing's price changes are also stored here. Their `about` is "price notice", and
- *  `content.id` is the id of the listing's row in the sales centre. */
+/** A report about a listing, a correction to a listing or project, or a subscription to a listing's price changes. In
+ *  reports and corrections, `about` is the uuid of the listing or project. In subscriptions, `about` is "price notice",
+ *  and `content.id` is the id of the listing's row in the sales centre. */
 interface Submission {
   id: number
   by: number

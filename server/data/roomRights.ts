@@ -11,8 +11,8 @@ import type { Room, Row } from './roomTypes'
 export const mayManage = (room: Room, me: Viewer) =>
   room.with_mechanism ? !!memberOf(me, room.with_mechanism) : me?.id === room.with_user
 
-/** Everybody may read a listing that is on the shelf, off the shelf again or sold. Nobody may read a deleted listing.
- *  Any other listing is open only to users who may manage it. */
+/** Everybody may read a listing that is on the shelf, off the shelf again, sold or let. Nobody may read a deleted
+ *  listing. Any other listing is open only to users who may manage it. */
 export function mayRead(room: Room, me: Viewer): boolean {
   const { status } = rowOf(room)
   return status !== listingStatus.deleted && (status >= listingStatus.onShelf || mayManage(room, me))
@@ -37,6 +37,6 @@ export const isShutOut = (room: Room, by: number) =>
 
 export const mayChangeRow = (me: Viewer, entry: Row) => looksAfter(me, entry) || isHead(me, entry.agency)
 
-/** Whether the viewer sees the owner's name, phone number and documents, and the door number of the home. */
+/** Whether the viewer sees the owner's name, phone number and documents, and the door number. */
 export const knowsOwner = (room: Room, me: Viewer) =>
   mayManage(room, me) && (room.with_user === me?.id || mayChangeRow(me, rowOf(room)))

@@ -1,4 +1,4 @@
-/** The types of listings and of their entries in the sales centre, and where their ids come from. */
+/** The types of listings and of their entries in the sales centre. */
 import { listingStatus, type IN_POOL, type Listing, type ListingStatus } from '../../src/model/room'
 import type { Estate } from './projectTypes'
 import { DAY, sequence, stamp, uuidOf } from './seed'

@@ -36,7 +36,8 @@ export function buildingOf({ with_room, with_building }: Room) {
   return buildings.find(({ id }) => same(id, with_building)) ?? buildings[(Number(with_building) || 1) - 1]
 }
 export const onShelf = (room: Room) => rowOf(room).status === listingStatus.onShelf
-/** Only the project's own agency can take the project off the shelf for all agencies that sell it. */
+/** Whether the project's own agency has taken the project off the shelf. The feeds and the lists of new homes then
+ *  leave it out, even if other agencies still offer it. */
 const isOffShelf = (project: Estate) =>
   rows.some(
     (row) => row.project === project && row.agency === project.with_mechanism && row.status === listingStatus.offShelf,

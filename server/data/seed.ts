@@ -13,8 +13,8 @@ export const DAY = 86_400_000
 export const stamp = (time = Date.now()) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
 export const ago = (days: number) => stamp(Date.now() - days * DAY)
 
-/** Moves sample times of earlier days into the hours from 7:00 to 24:00, since people sleep at night: 12:00 becomes
- *  15:30. */
+/** Keeps sample content out of the night: squeezes the 24 hours of a past day into the time from 7:00 to 24:00.
+ *  Today's times stay as they are. */
 export function byDay(time: number): number {
   const midnight = new Date(time).setHours(0, 0, 0, 0)
   if (Date.now() < midnight + DAY) return time

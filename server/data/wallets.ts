@@ -15,7 +15,8 @@ interface Entry {
   by: Holder
   price: number
   created_at: string
-  /** When an income is settled or a withdrawal is paid out, in ms. An entry without this time stays as it is. */
+  /** The earliest time at which an income is settled or a withdrawal is paid out, in ms. Sample entries without this
+   *  time keep their status. */
   due?: number
 }
 interface Earning extends Entry {
@@ -77,8 +78,8 @@ interface Application {
 }
 const applications = new Map<Holder, Application>()
 
-/** Returns the draft of the holder's next withdrawal. Its number is valid for one withdrawal, so that a retry doesn't
- *  pay out twice. */
+/** Returns the holder's application for the next withdrawal. Its `number` is valid for one withdrawal, so that a
+ *  repeated request doesn't pay out twice. */
 export function applicationOf(holder: Holder): Application {
   if (!applications.has(holder))
     applications.set(holder, { number: `TX${stamp().replace(/\D/g, '').slice(0, 8)}${randomInt(1e7, 1e8)}` })

@@ -17,8 +17,7 @@ export interface Ware {
   kind: OrderKind
   name: string
   options: Option[]
-  /** Absent for a reward, whose amount the buyer chooses. Also absent for a ware with `options`, which have their own
-   *  prices. */
+  /** Absent if the buyer chooses the price: any amount for a reward, or one of the `options`. */
   price?: number
   /** What a recharge credits. */
   coins?: number
@@ -66,8 +65,8 @@ export const appMemberships = [
   { id: 98_003, name: '3个月', price: 638 },
 ]
 
-/** Returns the ware with these values. A new name or price makes a new ware, so that older orders keep the old name and
- *  price. */
+/** Finds the ware with these values, or creates it. It never renames or reprices an existing ware, since older orders
+ *  show the ware's name and price. */
 export function wareFor(values: Omit<Ware, 'id' | 'options'>): Ware {
   const existing = wares.find(
     ({ kind, name, about, price, coins }) =>

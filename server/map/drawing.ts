@@ -104,8 +104,8 @@ export function drawMap(view: View, above = ''): string {
 const escape = (text: string) => text.replace(/[<>&]/g, '')
 const LETTER = 12
 
-/** Leaves out a name that overlaps an earlier name in `places`, even if the earlier name is left out itself. So whether
- *  a name is drawn depends only on its neighbours, and doesn't change when the user moves the map. */
+/** Leaves out each name that overlaps an earlier one in `places`, even if the earlier one isn't drawn either. Otherwise
+ *  neighbouring tiles could choose different names, and a name at their shared edge would be cut off. */
 function names({ x, y, width, height, zoom }: View, low: Point, high: Point): string {
   if (zoom < 13) return ''
   // The names of places just outside may reach into the map.

@@ -60,8 +60,7 @@ map.get('/geocode/regeo', (context) => {
   })
 })
 
-/** The parts of a province, city or district. The parts of a district are the business areas of its sample estates, or
- *  made-up areas if it has no sample estates. */
+/** The parts of a province, city or district. A district without sample estates gets made-up parts. */
 function below({ name, units }: Division): { name: string; districts: object[] }[] {
   if (units.length) return units.map((unit) => ({ name: unit.name, districts: [] }))
   const areas = new Set(estates.filter(({ district }) => district === name).map(({ area }) => area))

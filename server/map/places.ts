@@ -210,8 +210,8 @@ const kinds: [typecode: string, type: string, ending: string][] = [
   ['080600', '影剧院', '影城'],
   ['160100', '银行', '储蓄所'],
 ]
-/** The middle parts of the names of made-up places, between the area and a word such as "小学". A cell of the map has up
- *  to three places. 27 parts are enough for three by three cells, so places near each other have different names. */
+/** The name of a made-up place consists of its area, one of these 27 parts, and its kind, such as "小学". Each cell of
+ *  the map has up to three places. Nine neighbouring cells share the 27 parts, so nearby places never have the same. */
 const parts =
   '东里 西园 南苑 北路 新村 一里 二里 中路 书香里 和平里 东路 小区 西路 南路 三里 四里 老街 桥头 市场 公园 花园 北苑 东园 西里 前社 后社 大厝'.split(
     ' ',
@@ -243,7 +243,6 @@ function invented(x: number, y: number): Place[] {
   })
 }
 
-/** The invented places in the cells between two corners, and in `margin` further cells on each side. */
 export function placesBetween(low: Point, high: Point, margin = 0): Place[] {
   const found: Place[] = []
   for (let x = Math.floor(low.lng / CELL) - margin; x <= high.lng / CELL + margin; x++)

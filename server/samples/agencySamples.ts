@@ -1,5 +1,4 @@
-/** Sample records for the workbench, nearly all of `brokerAgency`: listings that wait for approval, contracts, and
- *  projects not yet submitted. */
+/** Sample records for the workbench: requests for approval, contracts, and projects not yet submitted. */
 import dayjs from 'dayjs'
 import { contractStatus, dealType, type Contract } from '../../src/model/customer'
 import { areaOf, priceOf } from '../../src/model/houseFacts'
@@ -22,7 +21,7 @@ const [, , manager, partner, colleague] = staffOf(brokerAgency) as [number, numb
 
 type Kind = 'sale' | 'rent' | 'shop'
 
-/** Changes the date of a list's first record, which was just added, and moves the record down to its place by date. */
+/** Changes the date of a list's first record, which was just added, and moves it to just before the first older one. */
 function backdate<T extends { created_at: string }>(list: T[], created_at: string) {
   const record = Object.assign(list.shift()!, { created_at })
   const older = list.findIndex((other) => other.created_at < created_at)

@@ -28,8 +28,8 @@ function sample(text: string, from: User) {
   return { messageType, content: typeof content === 'string' ? content : JSON.stringify(content) }
 }
 
-/** Messages of earlier days get a time between 9:00 and 21:00. Those of the last day are at most three hours old, so
- *  that they come after yesterday's messages even at midnight. */
+/** Turns the age of a message in days into its time. From 1 day on, this is between 9:00 and 21:00 on that day. Below 1
+ *  day, it is within the last three hours. This keeps the messages in order, even just after midnight. */
 function timeOf(days: number): string {
   if (days < 1) return ago(days / 8)
   const midnight = new Date().setHours(0, 0, 0, 0)

@@ -102,7 +102,8 @@ titled('六平米阳台').config.is_approve = 1
 Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: joiningMethod.closed })
 Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
 
-/** The agent's course is in its second year. Most of its memberships end soon, so that you can try out renewing one. */
+/** The agent's course is in its second year. Most of its paid memberships end soon, so that you can try out renewing
+ *  one. */
 const course = titled('带看实战课')
 const yearsBeforeEnd = (years: number) => stamp(dayjs(ago(-20.5)).subtract(years, 'year').valueOf())
 Object.assign(course, { pay_type: membershipTerm.commonEnd, created_at: yearsBeforeEnd(2), expires: yearsBeforeEnd(0) })
@@ -229,8 +230,8 @@ clubs.forEach((one, at) => {
     )
 })
 
-/** Users who aren't in the course yet. The first five become two applicants, two lapsed members and a banned member. */
 const outsiders = usersWithProfile.filter((id) => id !== admin!.id && !membershipIn(course.id, id))
+/** Two applicants, two lapsed members and a banned member. */
 const atTheDoor: Partial<Membership>[] = [
   { status: membershipStatus.waiting, created_at: ago(0.2) },
   { status: membershipStatus.waiting, created_at: ago(1.1) },

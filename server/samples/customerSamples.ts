@@ -123,8 +123,7 @@ const secondDemands: Partial<Record<number, typeof homeDemand>> = {
 }
 
 const agents = staffOf(brokerAgency)
-/** Users who have shown interest in the sample listings, and so appear as leads. The test accounts are left out: they
- *  become leads when you open or like a listing with them. */
+/** The sample leads come from these users. `slice(3)` leaves out the README's three test accounts. */
 const strangers = usersWithProfile.slice(3).filter((id) => !agents.includes(id))
 
 /** Latest first. */

@@ -378,8 +378,8 @@ export const newProjects: NewProject[] = [
 export const developers = ['鹭澜置业', '闽岸城建', '青屿发展', '海岳置地', '厚朴地产', '云帆实业']
 export const caretakers = ['安里物业', '澜和物业服务', '青藤生活服务', '鹭家物业', '常青里物业']
 
-/** The kinds of facilities near a home: their name on projects, their name on listings, and the type codes that the map
- *  has for them. */
+/** The kinds of facilities near a home. `type`: the name on a project's page. `listed`: the name on a listing's old
+ *  page. `codes`: how the map's type codes for this kind begin. */
 export const surroundings: [type: '交通' | '教育' | '医疗' | '生活', listed: string, codes: RegExp][] = [
   ['交通', '公交', /^15/],
   ['教育', '教育', /^1412/],

@@ -18,8 +18,8 @@ const seaside = ['环岛路', '会展', '五缘湾', '海沧湾']
 const lakeside = ['湖滨', '马銮湾', '湖边水库']
 const central = ['湖滨', '中山路', '莲花', '松柏', '江头']
 
-/** The fields of a listing that conditions in `homes.txt` refer to. For example, the text `朝北 夏天凉快|北` is only for
- *  a listing whose `CX` is 北. */
+/** Conditions in `homes.txt` can use the values of these fields as they are. For example, the text `朝北 夏天凉快|北`
+ *  is only for a listing whose `CX` is 北. */
 const stated = 'JYLX CX FWXZ FWYT KFSJ SFWY HKQK YWCW XQME ZLYQ FKFS XYZLSJ TCWLX WYZT'.split(' ')
 
 const stopBy = ({ matching }: Estate) => matching[0]!.name
@@ -49,11 +49,11 @@ function traitsOf(room: Room): Traits {
   const flat = flatListing(room as Listing)
   const building = community.building[Number(room.with_building) - 1]
   const [rooms = 0, , baths] = flat.HX?.match(/\d+/g)?.map(Number) ?? []
-  // A house has floors of its own.
+  // A villa (别墅) isn't on one floor of a building.
   const isHouse = flat.FWYT === '别墅'
   const floor = !isHouse && Number(flat.XXDZ?.split('-')[1])
-  // The top of a listing's page calls the first three floors 低 in any building. Elsewhere, such as where homes are
-  // compared, the level depends on the building's height. If the two levels differ, texts mention neither.
+  // A listing's headline calls the first three floors 低 in any building. Elsewhere the level depends on the building's
+  // height. The sample texts mention the level only if both agree.
   const isPlain = !isHouse && floorLevel(flat) === floorLevel(flat, { lowUpTo: 3 })
   const level = isPlain ? floorLevel(flat) : ''
   const age = new Date().getFullYear() - Number(building?.JCND)

@@ -45,12 +45,12 @@ const others = homesOf(isColleague)
 const ownBuyers = clients.filter((one) => one.with_user === agent.id && buys(one) && !hasDeal(one))
 const otherBuyers = clients.filter((one) => isColleague(one.with_user) && buys(one) && !hasDeal(one))
 const [first, second] = [pick(otherBuyers, 0), pick(otherBuyers, 1)]
-/** A colleague's customer who already has a deal. When the agent chooses the customer for a new deal, the list shows
- *  this one, but as a row that can't be chosen. */
+/** A colleague's customer who already has a deal. `house/listing/room/selectRoom.vue`, where an agent chooses the
+ *  customer of a new deal, lists such customers as disabled. */
 const served = clients.find((one) => isColleague(one.with_user) && one.with_user !== first.with_user && hasDeal(one))!
 
-// Each row is an invitation: whether it started from a listing (`room`) or a customer (`client`), the inviter, the
-// listings, the customers, and the inviter's share of the commission in percent. The oldest comes first.
+// The columns: whether the invitation started from a listing (`room`) or from a customer (`client`), the inviter, the
+// listings, the customers, and the inviter's share of the commission in percent.
 const cooperations: [Invitation['side'], number, Row[], Client[], string][] = [
   ['client', second.with_user, [pick(own, 3)], [second], '40'],
   ['client', agent.id, [pick(others, 2), pick(others, 5)], [pick(ownBuyers, 1)], '50'],

@@ -152,7 +152,8 @@ extendService(
 const home = rooms.find(({ with_user }) => with_user === reader.id)!
 extendService(order(70, { ...offered('PERSON_PUBLISH', 1), by: reader.id, about: home.uuid, channel: 'wechat' }))
 
-// Adds recharges, incomes and withdrawals, so that each wallet ends up with roughly the amounts listed below.
+// `recharge` and `earn` add recharges, incomes and withdrawals. In the end, each wallet has roughly the given `coins`
+// and `balance`.
 
 function recharge({ id: by }: User, coins: number) {
   for (let at = 0; purseOf({ id: by }).coins < fenOf(coins); at++) {

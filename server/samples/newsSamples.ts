@@ -394,7 +394,7 @@ items.push(
 )
 items.sort((a, b) => b.at - a.at)
 
-/** Items near the top of the recommended feed. The reader has read, liked, collected or shared some of them. */
+/** Items near the top of the recommended feed. */
 const seen = recommendedSlots
   .filter((slot): slot is Item => typeof slot === 'object' && !Array.isArray(slot))
   .slice(0, 90)

@@ -55,7 +55,8 @@ export type GivenFields = Pick<
   FWXZ?: string
 }
 
-/** The sample listings of private owners, in order: the owner's name, and those facts that aren't generated. */
+/** The private owners of sample listings, in the order in which the listings are created. Each entry has the owner's
+ *  name and the facts that are set by hand. The listing's other facts are generated. */
 const sellers: [name: string, own: GivenFields][] = [
   [
     // The small flat in which the reader has lived for six years.
@@ -497,5 +498,5 @@ export const sampleRows: Row[] = latestFirst([
 latestFirst(sampleRooms)
 
 // The showcase gets an early date, since it has had many viewings. The date is set after sorting, so that the showcase
-// keeps its place in the lists.
+// keeps its place in lists with the default order.
 for (const record of [showcase, sampleRows.find(({ room }) => room === showcase)!]) record.created_at = ago(56)

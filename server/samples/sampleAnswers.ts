@@ -1,5 +1,5 @@
-/** The answers on the page of sample answers. The app can also load them from another server
- *  (`VITE_SAMPLE_ANSWERS_URL`), so it doesn't send the user's credential. */
+/** The answers on the sample page `redact/askAnswer/replyList`. The app requests them without the user's credential,
+ *  since `VITE_SAMPLE_ANSWERS_URL` may lead to another server. */
 import { Hono } from 'hono'
 import type { SampleAnswer } from '../../src/model/publish'
 import { addressOf, people } from '../data/people'

@@ -137,7 +137,7 @@ it('gives each home a deed younger than its building, and fitting pictures', () 
   }
 })
 
-/** Patterns of comments that fit only one subject, each with a pattern that the commented text must match. */
+/** A sample comment that matches the first pattern of a pair may stand only below an item that matches the second. */
 const specific: [RegExp, RegExp][] = [
   [/电梯|分摊表|一楼的补偿/, /电梯/],
   [/八百米/, /八百米/],

@@ -1,6 +1,5 @@
-/** Reads the sample news from the files in `texts`, one for each subject. Most texts are one line, which may end with
- *  an "@" and the author's name. An article begins with such a line as its title. Its paragraphs follow, up to an empty
- *  line. */
+/** Reads the sample news from the files in `texts`, one file for each subject. An item's first line may end with "@"
+ *  and the author's name. An empty line ends an article. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { people, userOf, type User } from '../data/people'
 import { pick } from '../data/seed'
@@ -36,7 +35,8 @@ const folder = new URL('./texts/', import.meta.url)
 const names = new Map(people.flatMap((user) => [user.nickname, user.card_name].map((name) => [name, user])))
 export const userNamed = (name: string): User => names.get(name)!
 
-/** The comments that suit a text. A sample comment may end with "@" and a pattern that the text must match. */
+/** The sample comments that suit an article's text. "转让费真是玄学。@转让费" suits only texts that match the pattern
+ *  after the "@". */
 export const commentsFitting = (comments: string[], text: string): string[] =>
   comments
     .map((line) => line.split('@'))

@@ -44,9 +44,8 @@ type InviteDeal = Invite & Ids<'room_id'> & { client_id?: Id } & Record<'HTBH' |
 type RoomArg = { ershoufang: string; from_page?: Id | null; LRLX?: RoomFamily }
 type ProjectArg = { new_project_id?: Id; sale_center_id?: Id }
 type StatusArg = ById & { room_status: ListingStatus }
-/** Names the request that the agency approves or rejects: an agent wants to publish a listing or to take it over.
- *  `with_user`: the agent who made the request. The server refuses the call if the listing now has another agent's
- *  request. */
+/** `with_user`: the agent whose request to publish the listing, or to take it over, is approved or rejected. If the
+ *  listing now has another agent's request, the server refuses the call. */
 type ReviewArg = ById & Pick<SalesRow, 'with_user'>
 type Reviewed = Answer<Pick<SalesRow, 'status'>>
 type FollowArg = ById & { info: string; type: RoomFamily }

@@ -37,7 +37,8 @@ type CommentsArg = Paged & ArticleArg
 type NewComment = ArticleArg & { circle_id: Id; content: string }
 type NewReply = CommentArg & { circle_id: Id; content: string }
 type LabelledArg = Paged & Ids<'circle_id' | 'article_label_id'>
-/** The key of a text. With `settings.extensions` a second call with the same key changes the first call's post. */
+/** The key of a text. If the app sends a text again with the same key, the server changes the existing post and doesn't
+ *  create a second one. This needs `settings.extensions`. */
 type Keyed = { writing?: string }
 type OneLabel = Ids<'circles_id' | 'id'>
 type IntroductionArg = MemberArg & { camp_introduction: string }

@@ -50,8 +50,9 @@ function credential(): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
-/** Calls that load, switch or end the session go without the header `x-opened-for`. With it, the server would refuse
- *  them after another tab has switched the identity, and this tab could neither follow the switch nor log out. */
+/** Calls about the session, such as loading, switching or ending it. They don't send the header `x-opened-for`, which
+ *  contains this tab's identity: if the user has switched the identity in another tab, the server refuses calls with
+ *  the old one. This tab must still be able to load the new identity, or to log out. */
 const isAboutSession = (path: string) => path === '/user/info' || path.startsWith('/user/auth/')
 
 /** Headers beyond the interface go only to a back end with extensions. Other back ends may refuse them by their CORS
@@ -103,8 +104,8 @@ async function refreshCredential(quiet?: unknown): Promise<boolean> {
 async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
   const session = storedSession()
   const failure = whole(call, answer)
-  // A quiet call leaves an expired session as it is. The next call that isn't quiet ends the session and opens the
-  // login page.
+  // Ending the session shows a message and opens the login page. A quiet call may do neither, so it leaves this to the
+  // next call that isn't quiet.
   const endSession = (ended = sent) => call.options?.quiet || endExpiredSession(ended)
   if (call.path === REFRESH) endSession()
   if (repeated || call.path === REFRESH) throw failure
@@ -125,8 +126,7 @@ async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean
 
 const againRequest = (call: Call) => send(call, true)
 
-/** Sends a request that isn't one of the API's operations, such as an upload, with the credential. If the credential
- *  has expired, it is renewed and the request is sent again. */
+/** Sends a request that isn't one of the API's operations, such as an upload, with the credential. */
 async function authorised<A extends { statusCode: number }>(
   request: (header: Record<string, string>) => Promise<A>,
 ): Promise<A> {
@@ -135,8 +135,8 @@ async function authorised<A extends { statusCode: number }>(
   return isRepeated ? request(credential()) : answer
 }
 
-/** Called when the server refuses a request because the user's identity has changed since this tab's pages opened: the
- *  user has switched it in another tab, or has left the agency. Storing the user's new record restarts the app. */
+/** Called when the server refuses a request because the user's identity has changed, for example in another tab. If
+ *  this tab's pages still belong to the earlier identity, storing the user's new record restarts the app. */
 async function followIdentity(): Promise<void> {
   const before = storedSession()
   const { data } = await getAppUserInfo(undefined, QUIET)
@@ -154,10 +154,8 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   const first = step === passwordStep.set
   const text = first ? '请先设置密码' : '请先输入密码'
   if (!page) return
-  // If the user has no password yet, the password page replaces the current page. Only the home page stays, since it
-  // holds the tabs and the feeds.
-  // If the user has a password, the password page replaces only the wallet page, since a new wallet page opens
-  // afterwards.
+  // The page for a first password replaces any page but the home page, which holds the tabs and the feeds.
+  // The page for entering a password replaces only the wallet page, which opens anew afterwards.
   const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
   askingForPassword = true
   await (leaves ? page.replace : page.push)(target)
@@ -194,13 +192,12 @@ async function send(call: Call, repeated = false): Promise<unknown> {
 
   const refusal = worded(data)
   const { message, msg } = refusal
-  // If a call only reads, its refusal is shown only while the page that made the call is still the current one.
+  // The user must learn of a refused change on any page, but of a refused read only on the page that made it.
   const isHeard = !call.options?.quiet && (page?.inUse() || !isReading(call))
   const say = (text?: string) => text && isHeard && $showMsg(smsLimit(text) ?? text)
   const identity = own['x-opened-for']
   if (statusCode === 412 && identity) {
-    // The user may have switched the identity in this tab while the call was under way. A call that only reads is then
-    // repeated.
+    // The user may have switched the identity in this tab while the call was under way.
     if (isReading(call) && !repeated && (await switchedFrom(identity))) return againRequest(call)
     say(message)
     followIdentity().catch(() => {})

@@ -1,12 +1,11 @@
-/** The builders of the back end's operations, such as `get.path`. The local back end imports the operations and
- *  registers an answer to each. */
+/** The builders of the back end's operations, such as `get.path`. */
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type Bag = Record<string, unknown>
 /** A path with placeholders such as "{id}", which the argument fills, or a function that chooses such a path. */
 export type Template<A> = string | ((arg: A) => string)
 
 export interface Travel<A> {
-  /** Which members of the argument join the template's query: see `verb`. */
+  /** Which members of the argument are sent as query parameters: see `params`, `object` and `built` in `verb`. */
   query?: 'params' | 'object' | 'built'
   /** 'object': the whole argument is the body. */
   body?: 'object' | ((arg: A) => unknown)
@@ -61,7 +60,7 @@ function fillSegments(path: string, arg: unknown): string {
     if (absent(value)) throw new TypeError(`${path}: ${name} is missing`)
     const text = String(value)
     const glued = path[at - 1] !== '/' || (path[at + hole.length] ?? '/') !== '/'
-    // With an empty value or with dots the call would reach another endpoint: URL parsers resolve "." and "..", even
+    // An empty value, "." or ".." could lead the call to another endpoint: URL parsers resolve such dots, even
     // percent-encoded ones.
     if (!glued && (text === '' || text === '.' || text === '..')) throw new TypeError(`${path}: ${name} is "${text}"`)
     return component(text)

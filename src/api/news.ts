@@ -111,8 +111,8 @@ export const userPayment = get.params<StripArg, Supporters>('news/{uuid}/buy/lis
 // Publishing and the drafts
 export const homeCreate = post.body<NewsDraft, Published>('/news/create')
 export const homeCompile = post.body<NewsDraft & ByNew, Published>('/news/{new}/edit')
-/** `type` is the item's uuid. With `draft` the item is deleted only if it is still a draft. If `after` is given too,
- *  the draft's `writing` must still equal it: a different `writing` means that the draft was changed elsewhere. */
+/** `type`: the item's uuid. `draft`: delete the item only if it is still a draft. `after` works only with `draft`:
+ *  delete the draft only if this is still its `writing`. Otherwise the draft was changed elsewhere, and stays. */
 export const delectNews = del.body<{ type: string; draft?: true; after?: string }, Done>('/news/{type}')
 export const delectNewsList = post.body<Ids<'news_id'>, Done>('/api/news/delete_my_news')
 export const draftsList = post.body<Paged, Answer<NewsItem[]> & { meta?: { total?: number } }>(

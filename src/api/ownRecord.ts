@@ -6,8 +6,8 @@ import type { Query } from './arguments'
 import { endpoint, get } from './endpoint'
 
 export const getAppUserInfo = get.params<Query, Answer<UserInfo> & { pop_up_reminder?: unknown }>('/user/info')
-/** Renews the session. Call it only if `settings.extensions` is on: otherwise the app doesn't send `x-identity`, and
- *  the call switches a user who acts for an agency back to the private account. */
+/** Renews the session. Call it only if `settings.extensions` is on, since only then does the app send `x-identity`.
+ *  Without this header, the server switches a user who acts for an agency to the private account. */
 export const getAuth = endpoint<void, LoginAnswer>('POST', '/user/auth/switch', {
   headers: { 'x-identity': 'current' },
 })

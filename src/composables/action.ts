@@ -28,8 +28,8 @@ async function once<T>(record: unknown, page: PageInstance | undefined, work: ()
 
 /** How long `lastVisitSent` waits at most, in ms: an action may hang on a dialog that nobody answers. */
 const PATIENCE = 10_000
-/** Waits for the running actions of an earlier visit to the same page. Their changes must reach the server before the
- *  new visit loads the edited record or saves changes. Returns undefined if no such action is running. */
+/** An action goes on after its page is closed. If the user opens the same page again, this waits for such actions:
+ *  their changes must reach the server before the page loads or saves the record. */
 export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined {
   const sending = [...runningActions].flatMap(({ page: left, work }) =>
     left &&
@@ -43,8 +43,8 @@ export function lastVisitSent(page?: PageInstance): Promise<unknown> | undefined
   return sending.length ? Promise.race([Promise.allSettled(sending), pause(PATIENCE)]) : undefined
 }
 
-/** Runs `work`, and returns whether it succeeded. If a request or a function of `src/platform` fails, the user sees a
- *  message automatically. If `work` returns false or throws another error, it must show a message itself. */
+/** Runs `work`, and returns whether it succeeded. `work` needn't show a message if a request or a function of
+ *  `src/platform` fails. If it returns false or throws another error, it must show one itself. */
 export async function accepted(work: () => unknown): Promise<boolean> {
   try {
     return (await work()) !== false
@@ -72,16 +72,16 @@ interface ActOptions {
 
 export type Act = (work: () => unknown, options?: ActOptions) => Promise<boolean | undefined>
 
-/** `useAct` for functions outside a component's setup. Pass the page of the tap: call `currentPage()` before the first
- *  `await`, since the user may open another page meanwhile. Set `of` to the changed record or its id. Without `of`,
- *  the page also ignores taps for other records while the action is running. */
+/** `useAct` for functions outside a component's setup. `page` is the page on which the user has tapped: get it with
+ *  `currentPage()` before the first `await`, since another page may be open later. Set the option `of` to the changed
+ *  record or its id: without it, taps for other records are ignored while the action is running. */
 export const actionsOf =
   (page: PageInstance | undefined, self: unknown = page): Act =>
   (work, { of = self, busy, done, failed } = {}) =>
     once(toRaw(of), page, async () => {
       const ended = busy === undefined ? undefined : page?.showBusy(busy)
-      // An earlier visit to this page may still be sending. Its changes must arrive first, or they would overwrite the
-      // new ones.
+      // If the user has closed this page and opened it again, a request of the earlier visit may still be running. An
+      // action with `busy` waits for it: otherwise the older data could overwrite the new data.
       const before = ended && lastVisitSent(page)
       if (before) await before
       const went = await accepted(work).finally(ended)
@@ -99,8 +99,8 @@ export const actionsOf =
  *     const save = async () => (await act(() => saveNote({ id, text }), { busy: '保存中', done: '已保存' })) && back()
  *
  * `act` returns true after a success, false after a failure, and undefined for an ignored tap. To leave the page
- * afterwards, take `push`, `replace` and `back` from `usePage()`. If the user has opened another page meanwhile, that
- * page stays open: `push` does nothing, and `replace` and `back` only close the button's page below it.
+ * afterwards, take `push`, `replace` and `back` from `usePage()`. They don't touch a page that the user has opened
+ * meanwhile. In that case `push` and `replace` open nothing, but `replace` and `back` still close the button's page.
  */
 export const useAct = (): Act => actionsOf(inject(pageKey, undefined), {})
 
@@ -111,8 +111,8 @@ export function changeFields<T extends object>(record: T, values: Partial<T>): (
   return () => void Object.assign(record, old)
 }
 
-/** Counts the accepted changes that pages show without reloading, such as optimistic updates. If the count rises while
- *  a page loads data, the answer may lack the latest change, so the page loads the data again. */
+/** Counts successful changes that the page shows without a reload, such as likes. If the count rises while shown data
+ *  is being reloaded, the answer may lack the latest change. The data is then requested again. */
 export const acceptedChanges = { count: 0 }
 
 /** An optimistic update. `show` makes the change visible at once and returns the function that undoes it if `send`
@@ -133,7 +133,7 @@ export interface Mark<T> {
   count?: keyof T
 }
 
-/** Turns a flag of a record on or off, as an optimistic update. `places` are all copies of the record on the page. */
+/** Turns a flag of a record on or off, as an optimistic update. `places` are the copies of the record to change. */
 export function toggleFlag<T extends object>(
   name: string,
   places: readonly [T, ...T[]],

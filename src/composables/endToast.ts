@@ -2,7 +2,6 @@ import { onReachBottom } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
 import type { PagedList } from './pagedList'
 
-/** Shows `text` as a toast when the user has scrolled to the end of a list that has no further rows. */
 export function useEndToast({ status, rows }: Pick<PagedList<unknown>, 'status' | 'rows'>, text: string): void {
   onReachBottom(() => {
     if (status.value === 'nomore' && rows.value.length) ShowToast(text)

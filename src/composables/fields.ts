@@ -27,8 +27,8 @@ function limitOf(field: Field): number {
 const sizeOf = (field: Field, text: string) =>
   isPhone(field) ? text.replace(/^(\+|00)?86|[\s-]/g, '').length : lengthOf(text)
 
-/** The text's length before the current input. A stored text may be longer than the field's limit. Such a text isn't
- *  cut, but can't grow beyond this length. */
+/** The text's length before the current input. A stored text may be longer than the field's limit: the user can then
+ *  edit it, but not make it longer. */
 let before = 0
 let composing = false
 

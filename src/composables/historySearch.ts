@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { bus } from '@/platform/bus'
 import { handed, shape, text, useQuery } from './query'
 
-/** The search of the older search pages for listings and customers. It adds each search to the history. */
+/** The search of the older search pages for listings and customers. */
 export function useHistorySearch(history: () => readonly string[], keep: (text: string) => void) {
   const { data: given } = useQuery({ data: handed(shape({ searchValue: text })) })
   const searchValue = ref(given?.searchValue ?? '')

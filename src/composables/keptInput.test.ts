@@ -34,8 +34,8 @@ vi.mock('@/platform/pages', () => ({
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
-/** Opens a page and simulates a reload. `meanwhile` runs before the reload. A real reload doesn't run the cleanup of
- *  `scope.stop()`, so the entries that this cleanup deletes from the storage are put back. */
+/** Opens a page and simulates a reload. Unlike a real reload, `scope.stop()` runs the page's cleanup, which deletes
+ *  stored input. So this function puts the input back. */
 function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   const scope = effectScope()
   const shown = scope.run(open)!

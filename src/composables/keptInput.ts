@@ -22,8 +22,8 @@ interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'
 }
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
-/** The start of the storage keys of the user's kept input. The `uuid` of the user's membership in an agency, the form's
- *  name, the page's address and the input's id follow, separated by colons. The `uuid` and the address may be empty. */
+/** The prefix of the storage keys for the user's input. The rest of a key is `<uuid>:<input name>:<page address>:<input
+ *  id>`. The uuid is that of the user's membership in an agency, and is empty for the private account. */
 export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
 const GUEST = inputsOf('')
 /** Whether there is stored input that outlasts its tab. With `form` only storage keys that contain this text count. */
@@ -48,14 +48,15 @@ export function readKept<T>(key: string, storage: Storage): T | undefined {
 
 const INPUTS = 'inputs'
 type Ids = Record<string, number>
-/** The ids of the inputs on a page, by name. After a reload they tell which stored inputs belong to the page. */
+/** The id of each kept input on a page, by the input's name. The ids survive a reload, so that the page finds its input
+ *  in the browser's storage again. */
 export function inputsOn({ views, lastViews }: PageInstance): Ids {
   const ids = (views.get(INPUTS)?.() ?? lastViews[INPUTS] ?? {}) as Ids
   views.set(INPUTS, () => ids)
   return ids
 }
-/** The ids of what the user typed on pages that are still closed after a reload. Such a page opens again when the user
- *  goes back to it. Until then no other page may take its text. */
+/** The ids of the stored inputs of pages to which the user hasn't gone back since a reload. Only those pages may
+ *  restore these inputs. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
 export const hasInputBelow = (): boolean =>
   Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => unopenedInputs().includes(idIn(key)))))
@@ -69,13 +70,13 @@ interface HoldOptions {
   shown?: Ids
   /** Whether the input is kept if the tab is closed while the form is open. True by default. */
   outlasts?(): boolean
-  /** True if the input of an earlier visit is only offered, not filled in. This earlier input keeps its storage key,
-   *  and new input gets another key. */
+  /** Whether the page only offers the input of an earlier visit, and fills it in after a tap on "恢复". Until then, new
+   *  input is stored separately. */
   waits?: boolean
 }
 
-/** Stores the result of `read` whenever the tab is hidden or closed, and when the returned function `leave` is called.
- *  The returned `kept` is earlier input that the form should fill in. */
+/** Stores the input of a form, which `read` returns, whenever the tab is hidden or closed and when the caller calls
+ *  `leave`. Returns earlier input as `kept`, which the caller fills into the form. */
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
@@ -107,20 +108,20 @@ export function holdInput<T>(
         left.removeItem(old)
       }),
     )
-  // The first tab that fills in stored input moves it from `localStorage` to its own `sessionStorage`. So no other tab
-  // fills it in, too.
+  // Input that the form fills in now moves from `localStorage` to this tab's `sessionStorage`, so that no other tab
+  // fills it in, too. Input that is only offered stays where it is.
   const offered = lasts && waits ? last : undefined
   if (last && !offered) move(withPhoneStorage, withTabStorage, last)
   const kept = withTabStorage((storage) => readKept<T>(key, storage))
-  function store(value?: T, waits = false) {
+  function store(value?: T, inPhone = false) {
     const put = (storage: Storage) =>
       value === undefined ? storage.removeItem(key) : storage.setItem(key, JSON.stringify(value))
     withTabStorage(put)
-    if (waits || value === undefined) withPhoneStorage(put)
+    if (inPhone || value === undefined) withPhoneStorage(put)
   }
   function keep(event?: Event) {
-    // Forms that were opened before a logout no longer store their input. A switch between the user's own identities
-    // isn't a logout.
+    // Forms that were opened before a logout store nothing more, since a logout deletes all unsent input. A switch
+    // between the user's own identities isn't a logout.
     if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
       // `pagehide` doesn't tell whether the tab closes or reloads. Input that should outlast a closed tab is therefore
       // stored in `localStorage`, too, and not only in the tab's `sessionStorage`.
@@ -175,8 +176,8 @@ const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
 
 const waiting = new WeakSet<PageInstance>()
-/** Goes back once the page's files are uploaded, since only uploaded files can be kept. If the user goes back again
- *  meanwhile, the page closes at once, without the unfinished files. */
+/** Runs when the user goes back during an upload. Only uploaded files can be kept for the next visit, so the page
+ *  closes after the upload. If the user goes back a second time, it closes at once, without the unfinished files. */
 async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
   waiting.add(page)
   // Tells `stayChecker` that the user is leaving.
@@ -191,10 +192,12 @@ async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<voi
 }
 
 interface InputOptions {
-  /** Identifies the input in place of the page's query, for pages whose query differs at the next visit. */
+  /** Replaces the page's query in the storage key. Set this if the query may differ at the next visit: otherwise the
+   *  page wouldn't find the input again. */
   query?: string
-  /** Keeps the input even if the user leaves the page while the input is being sent. Once the server has accepted the
-   *  input, the caller must delete it, as `forget` in `publish/progress.ts` does. */
+  /** Matters if the user leaves the page while the input is still being sent. By default the input is then kept only if
+   *  sending fails. If `goesOn` is true, it stays stored, and the caller must delete it after a success, as `forget` in
+   *  `publish/progress.ts` does. */
   goesOn?: boolean
   /** Restores the input without telling the user, and keeps it only until the tab is closed. */
   silent?: boolean
@@ -203,7 +206,8 @@ interface InputOptions {
   edits?: boolean
 }
 
-/** Stores the unsent input of a page, which `read` returns. Returns earlier input that the page should now fill in. */
+/** Keeps the unsent input of a page over a reload and for the next visit. `read` returns the current input. The result
+ *  is the earlier input, if the page should fill it in now. */
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
@@ -220,8 +224,9 @@ export function keptInput<T>(
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
   if (offered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
-  // Once a change is saved, the changes of earlier visits are no longer offered. The user may leave the page before the
-  // server's answer, so the watcher has a scope of its own.
+  // Once the server has accepted a change from this page, earlier input is deleted. If the form edits a stored record,
+  // that is all input from earlier visits. Otherwise it is only the input that the page offers to restore. The page may
+  // have closed by then, so the watcher runs in a detached scope.
   const isSaved = () => page.earlier.value === 'saved'
   effectScope(true).run(() => watch(isSaved, (saved) => saved && forgetEarlier(edits), { flush: 'sync' }))
   const end = () => page.earlier.value === 'givenUp' && forgetEarlier()
@@ -241,11 +246,11 @@ export function keptInput<T>(
     if (!sending) end()
     if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
     if (!sending || page.finished.value) return drop()
-    // The browser completes a small request even if the app is closed now, so its input can be deleted at once. The
-    // input of a larger request is kept until the answer.
+    // The input is still being sent. The browser completes a small request even if the app is closed now, so the stored
+    // copy of the input is deleted at once. For a larger request the copy stays until the answer.
     if (fitsKeepalive(JSON.stringify(read()))) drop()
-    // `page.finished` becomes true when the page's code closes the page after a success. The input is then deleted,
-    // even if `leave` has just stored it again.
+    // If sending fails, `leave` keeps the input. If it succeeds, the page's code calls `back` or `replace`, although
+    // the user has already left the page. This sets `page.finished`, and `drop` deletes the input, even after `leave`.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave(!silent))
   })
@@ -261,9 +266,8 @@ const textOf = (value: unknown, secret: readonly string[] = []) =>
  *     const note = reactive({ title: '', content: '' })
  *     useKeptInput('note', note)
  *
- * The input is restored after a reload and at the next visit: the changed fields of a reactive record, or a ref's whole
- * value. Call `useKeptInput` before any `watch` on the form: an earlier watcher would mistake the restored values for
- * changes by the user.
+ * Unsent input comes back after a reload and at the next visit. Call `useKeptInput` before any `watch` on the form:
+ * otherwise the watcher would take the restored values for changes by the user.
  */
 export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), options: KeptOptions<T> = {}): void {
   if (!isRef(state)) return void useKeptChanges<T & object>(name, { edits: false, ...options })(state)
@@ -275,8 +279,8 @@ export function useKeptInput<T>(name: string, state: Ref<T> | (T & object), opti
 }
 
 /** Like `useKeptInput`, for a form that shows a stored record. First load the record into the form, then pass the form
- *  to the returned function, which restores the user's unsent changes. Changes from an earlier visit are restored only
- *  after a tap on "恢复". With `edits: false` they are restored at once. */
+ *  to the returned function, which adds the user's unsent changes. After a reload it adds them at once. At a later
+ *  visit the user must first tap "恢复", unless `edits` is false. */
 export function useKeptChanges<F extends object>(
   name: string,
   { sent, secret = [], edits = true, ...options }: KeptOptions<F> = {},
@@ -291,8 +295,8 @@ export function useKeptChanges<F extends object>(
     if (!changes) Object.assign(form, kept)
     changes = () => {
       const changed = changesOf(plain(), stored)
-      // Secrets must not be stored, so an empty text replaces each changed one. If the field were left out instead, the
-      // form would show the record's old secret after a reload, and the user would take it for the new one.
+      // Secrets must not be stored. For a changed secret an empty text is stored, so that its field is empty after a
+      // reload. Otherwise the field would show the old secret again, and the user might not notice.
       for (const name of secret) if (name in changed) changed[name] = ''
       return Object.keys(changed).length ? changed : undefined
     }

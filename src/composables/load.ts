@@ -11,13 +11,12 @@ export interface LoadOptions<T> {
   empty?(data: T): boolean
   /** Loads again whenever the user comes back to the page. */
   everyShow?: boolean
-  /** Set this if the page edits the record. Loading then waits until the changes from an earlier visit have been
-   *  sent. */
+  /** Set this if the page edits the record. If changes from an earlier visit to the page are still being sent, loading
+   *  waits for them: otherwise it could return the old record. */
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** Shows a toast with this text after a failure. If the server can't be reached, the toast says so instead: see
-   *  `toastFor`. */
+  /** Shows a toast after a failure, usually with this text: see `toastFor`. */
   failureText?: string
 }
 

@@ -23,9 +23,8 @@ import { latestTap } from './latestTap'
 
 const PERSON = '0'
 
-/** A notice belongs to one identity of the user: an agency, or the private person. If the user acts under another
- *  identity, a dialog offers to switch. Returns the page from which to open the notice, or undefined if the user still
- *  acts under another identity. */
+/** Switches to the identity that a notice's page needs (an agency or the private person), if the user agrees. Returns
+ *  the page that is then on top, or undefined if the identity still doesn't match. */
 async function actAs(identity: string, page: PageInstance): Promise<PageInstance | undefined> {
   if (identity === (actingAgency()?.mechanism_uuid ?? PERSON)) return page
   const stays = latestTap()

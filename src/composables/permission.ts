@@ -2,8 +2,7 @@ import { modal } from '@/platform/dialogs'
 import { isCancel, type PlatformError } from '@/platform/failure'
 import { openPermissionSettings } from '@/platform/permissions'
 
-/** Opens a dialog that leads to the phone's settings, after every failure except a cancellation by the user. The dialog
- *  names the missing permission if the failure tells it. */
+/** Opens a dialog that leads to the phone's settings, after every failure except a cancellation by the user. */
 export async function permissionAuthCheck(failure: PlatformError): Promise<void> {
   if (isCancel(failure)) return
   const { errMsg = '', code } = failure

@@ -11,8 +11,8 @@ const eventsOf = <T>(take: (data: T) => void) => {
 export const openForResult = <T>(target: Target, take: (data: T) => void): Promise<boolean> =>
   push(target, { events: eventsOf(take) })
 
-/** Returns a function that opens the picker page `target`. Pass the current choice to this function if the picker shows
- *  it. `take` gets the new choice, even if the app was reloaded while the picker was open. */
+/** Returns a function that opens the picker page `target` and passes it `data`, such as the current choice. `take` gets
+ *  what the user picks there, even if the app is reloaded in between. */
 export function usePicker<T>(target: Extract<Target, string>, take: (data: T) => void) {
   const page = usePage()
   const { above } = page

@@ -29,8 +29,8 @@ export interface PoolOptions<T> extends PagedListOptions<T> {
 
 export type Pool<T> = ReturnType<typeof usePool<T>>
 
-/** Calls `take` with the text that the user enters on the search page above the calling page. This also works if the
- *  app was reloaded while the search page was open. */
+/** Calls `take` with the text that the user enters on the search page, which opens on top of the calling page. This
+ *  also works if the app is reloaded while the search page is open. */
 export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: string) => void, path = SEARCH): void {
   const page = usePage()
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))

@@ -6,8 +6,8 @@ import { currentPage } from '@/platform/pages'
 import { codeFor } from '@/platform/present'
 import { notify, pushMessages, type PushPayload } from '@/platform/push'
 
-/** The type of push messages about chats on the IM cloud. These messages aren't shown here:
- *  `useHostedConversations` shows its own banner for unread messages while the page with these chats is open. */
+/** The type of push messages about chats on the IM cloud. `show` ignores them: `useHostedConversations` has its own
+ *  banner for unread messages. */
 const IM_MESSAGE = 'im'
 
 function show(payload: PushPayload): void {
@@ -28,8 +28,8 @@ export function hearPushes(): void {
   const listen = () => void setTimeout(pushMessages.listen, 2000)
   app.onShow(listen)
   app.onHide(pushMessages.pause)
-  // A logout gives the phone a new id, since messages for the previous user may still go to the old id. So the app must
-  // start to listen with the new id.
+  // At a logout the phone gets a new push id, since messages for the previous user may still arrive at the old one.
+  // `pushMessages.listen` connects with the new id.
   bus.on('sessionChange', pushMessages.listen)
   listen()
 }

@@ -8,8 +8,8 @@ export const tabRecords = {
     (storage.get<T>(name) || undefined),
   set(name: string, value: unknown): void {
     const kept = withTabStorage((own) => {
-      // The old record is removed first. If the new record doesn't fit into the tab's storage, it goes to `storage`,
-      // and `get` looks there only if the tab's storage has no record.
+      // If the tab's storage is full, `setItem` throws, and the new record goes to `storage`. `get` prefers the tab's
+      // storage, so the old record there must be removed first.
       own.removeItem(KEPT_INPUT_PREFIX + name)
       if (value !== undefined) own.setItem(KEPT_INPUT_PREFIX + name, JSON.stringify(value))
       return true

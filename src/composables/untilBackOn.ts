@@ -7,7 +7,7 @@ export async function untilBackOn(page: PageInstance): Promise<void> {
   const settled = () => page.inUse() || !openPages().includes(page)
   while (!settled()) {
     await new Promise((resolve) => watch(settled, resolve, { once: true }))
-    // While the page above is being replaced, nothing covers this page for a moment. That isn't a return yet, so the
+    // When another page replaces the page above, this page is on top for a moment, although the user isn't back. So the
     // loop checks again after a pause.
     await pause()
   }

@@ -1,8 +1,6 @@
 import { isOutdated } from '@/platform/late'
 import { currentPage } from '@/platform/pages'
 
-/** Checks for a newer build, and opens the upgrade page if there is one. `code` is 1 for a newer build, 0 for none, and
- *  -1 if the check failed. */
 export async function checkUpgrade(): Promise<{ code: number; message?: string }> {
   const page = currentPage()!
   try {

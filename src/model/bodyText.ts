@@ -21,8 +21,8 @@ interface Told {
   cover?: string
 }
 const FOR_FANS = '仅粉丝可见'
-/** The part of an item that a shared link shows, also to people who don't follow the author or haven't paid. The text
- *  of a paid video is shown in full, since it only describes the video. */
+/** The texts and the cover for the preview of a shared link. People who don't follow the author or haven't paid see the
+ *  preview, too. The text of a paid video isn't shortened, since it only describes the video. */
 export function publicPart({ news_type, is_charge, view_scope, title = '', cover, detail }: Shareable): Told {
   if (view_scope === 3) return { title: FOR_FANS, text: FOR_FANS }
   const body = bodyText(news_type, detail?.contnet ?? detail?.content)

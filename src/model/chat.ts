@@ -24,8 +24,8 @@ export const frameKind = {
 export const messageKind = { text: 1, picture: 2, video: 3, file: 4, voice: 5, listing: 7, invite: 8 } as const
 export type ChatMessageType = (typeof messageKind)[keyof typeof messageKind]
 
-/** In characters. The app doesn't send longer texts: a very large message makes the server close the connection, and
- *  the app would send it again after each reconnect. */
+/** In characters. `SocketInput` refuses longer texts, since a very large message makes the server close the
+ *  connection. */
 export const LONGEST_MESSAGE = 10_000
 export const TOO_LONG = '消息过长，请分几次发送'
 

@@ -45,8 +45,8 @@ export function houseCard({ XSZT, LRLX, LPMC, LPBQ, LPFM, sell, id }: Project, {
   return { type: 'house', JYLX: XSZT, LRLX, name: LPMC, label: LPBQ, price, cover: formatImage(LPFM), id }
 }
 
-/** An invitation brings one agent's listing together with another agent's customer. The type names the record that
- *  the inviter started from. `partnersListing`: the inviter has a customer for another agent's listing. */
+/** The record at which an agent starts an invitation to cooperate: the agent's own listing or customer, or another
+ *  agent's. With `partnersListing`, for example, the agent has a customer for another agent's listing. */
 export const inviteType = { ownListing: 0, partnersListing: 1, ownCustomer: 2, partnersCustomer: 3 } as const
 export type InviteType = (typeof inviteType)[keyof typeof inviteType]
 

@@ -54,8 +54,8 @@ export const workStatus = { all: 0, published: 1, refused: 2, scheduled: 3, repo
 export const PENDING = '待更新'
 export type Statistic = number | typeof PENDING
 
-/** The app calculates 点击率 (`DJL`), 互动率 (`PJYDSC`) and 净增粉丝数 (`JZFSS`) from the other fields. These three
- *  fields only tell whether a figure is still `PENDING`. */
+/** The app calculates 点击率 (`DJL`), 互动率 (`PJYDSC`) and 净增粉丝数 (`JZFSS`) from the other fields.
+ *  It reads these three fields only to see whether a figure is still `PENDING`. */
 export type WorkStatistics = Partial<
   Record<
     | `${'show' | 'pv' | 'fans_show' | 'fans_pv' | 'add_fans' | 'sub_fans'}_number`

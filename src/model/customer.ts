@@ -56,8 +56,8 @@ export interface CustomerDetail extends Customer {
 
 export type CustomerKeeper = Partial<Pick<AgencyMember, 'XM' | 'LXDH' | 'ZGZJ' | 'role'>> & { u_number?: string }
 
-/** `status` of a viewing: whether the listing's public page shows the agent's feedback. When it changes, the server
- *  also sets the viewing's `DWZS` (对外展示) to 是 or 否. */
+/** `status` of a viewing: whether the listing's public page shows the agent's feedback. The app sends `status`, and the
+ *  server sets the viewing's `DWZS` (对外展示) to match. */
 export const feedbackStatus = { shown: 1, hidden: 2 } as const
 
 /** One house shown to one customer. */
@@ -121,8 +121,8 @@ export interface PoolRow extends SalesRow {
   cooperate?: { ZLYJ: Id }
 }
 
-/** A listing and a customer that are linked. Either their two agents cooperate, or one agent looks after both and has
- *  linked them. */
+/** A listing and a customer that are linked. Either the two people who look after them cooperate, or one agent looks
+ *  after both and has linked them. */
 export interface CustomerCooperation extends PoolRow {
   room_id: Id
   client_id: Id
@@ -133,8 +133,8 @@ export interface CustomerCooperation extends PoolRow {
 
 export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
 
-/** Two agents cooperate: the listing of one agent is offered to customers of the other agent. `client` can be empty
- *  until the invited agent accepts and chooses a customer. */
+/** A cooperation on one listing, with one or more customers. The customers can have different agents. An agent can also
+ *  link an own listing with an own customer: `form` and `to` are then the same person. */
 export interface RoomCooperation {
   uuid: string
   /** One of `cooperationStatus`. */

@@ -6,8 +6,9 @@ import type { Project } from './project'
 import type { Listing } from './room'
 import type { Person } from './user'
 
-/** `newsType`: the kind of card that shows a feed entry. The kind of the item is `news_type`, which has other codes.
- *  The feed 深度 is an exception: its `newsType` is the kind of the item, and `DepthFeed` converts it. */
+/** The codes of `newsType`, the kind of card that shows a feed entry. The kind of the item is `news_type`, which has
+ *  other codes. Exception: in the server's answers for the feed 深度, `newsType` is the kind of the item. `DepthFeed`
+ *  converts it. */
 export const feedType = {
   article: 0,
   circle: 1,
@@ -161,7 +162,7 @@ export function closeTargetOf(entry: Entry): CloseTarget | undefined {
   const rest = { author: authorOf(entry), id }
   if (uuid) return { kind: closeKind.news, key: uuid, ...rest }
   if (handHouse?.uuid) return { kind: closeKind.listing, key: handHouse.uuid, ...rest }
-  // Outside of feeds a circle post has neither `newsType` nor `circlesArticleId`. Its `id` is then the id of the post.
+  // In feeds `circlesArticleId` holds the id of a circle post. Elsewhere `id` does, and the post has no `newsType`.
   const post = circlesArticleId || (kind === undefined ? id : undefined)
   return post ? { kind: closeKind.circlePost, key: post, ...rest } : undefined
 }

@@ -13,7 +13,8 @@ export function floorLevel({ XXDZ, ZLC }: { XXDZ?: string; ZLC?: unknown }, { lo
   return floor * 3 < total ? '低' : floor * 3 < total * 2 ? '中' : '高'
 }
 
-/** How long the owner has had a home, such as 满两年, counted from the first date in a text like "房本日期2019-01-10". */
+/** How long the owner has had the property, such as 满两年. Counted from the first date in a text like
+ *  "房本日期2019-01-10". */
 export function holdingPeriod(text: string, now = Date.now()): string {
   const date = /\d{4}-\d{2}-\d{2}/.exec(text)?.[0]
   const days = (date && Math.floor((now - readTime(`${date} 00:00:00`)) / 86_400_000)) || 0

@@ -66,7 +66,7 @@ export interface LegacyPost {
 export interface CircleRelease {
   id: Id
   content: string
-  /** 1: marked as essence. */
+  /** 1: marked as excellent (精华). */
   statu?: 0 | 1
   circle: { id?: Id; name: string; owner?: { id: Id }; lineup?: { creater: { id: Id } }; is_open?: Flag }
   writer?: Pick<Person, 'id' | 'nickname'> & { account_name?: string }

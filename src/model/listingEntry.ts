@@ -11,14 +11,14 @@ export interface ListingKind {
   LRLX: RoomKind
   JYLX: Trade
 }
-/** `key`: the key of the stored draft from which the form was filled. `writing`: the key that the app gives a new
- *  draft, so that saving the form again replaces this draft. */
+/** `key`: if the form was filled from a stored draft, the key of this draft. `writing`: the key of a new draft. If the
+ *  app sends the new draft again, the server recognises the key and replaces the draft. */
 export type ListingForm = ListingKind & Values & { key?: string; writing?: string }
 
 const names = (text: string) => text.trim().split(/\s+/)
 
-/** The fields of the entry form that every listing stores directly in its record. Homes store the form's other fields
- *  there, too. Shops and offices store those in `business`, together with a copy of `BQ`. */
+/** The fields of the entry form that a shop or an office stores directly in its record. The others are in `business`,
+ *  and `BQ` is in both. A home stores all fields directly in its record. */
 export const recordFields = names('name cover BQ with_room YFYM with_building KFSJ WTLY')
 const sharedNames = names('YZSFZ WYDZ XXDZ ZLC MJ SJ ZJ SNT HXT SWT')
 const homeNames = names('YZXM YZSJ QTLXR HX CX ZX FWXZ WDSF')
@@ -52,8 +52,8 @@ export const isAboveTop = (floor: unknown, floors: unknown) => numberOf(floor) >
 
 export const WRONG_AGENCY = '当前机构类型不能发布房源'
 const propertyTrades = ['地产开发', '物业运营', '中介经纪', '物业经纪']
-/** Whether the user may publish listings: private users always, agencies only in the property trade. `category`: an
- *  agency's line of business. Agencies from the older registration form may have it in `mechanism_type` instead. */
+/** An agency may publish listings only if it is in the property trade. Agencies from the older registration form may
+ *  have their trade in `mechanism_type` instead of `category`. */
 export const mayPublish = (agency?: { mechanism_type: string; category?: string }) =>
   !agency || propertyTrades.some((trade) => trade === agency.mechanism_type || trade === agency.category)
 

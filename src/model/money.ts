@@ -91,8 +91,8 @@ export const isDiscount = ({ coupon_type }: Pick<Coupon, 'coupon_type'>): boolea
 export interface Wallet {
   /** Coins. */
   explorer: number
-  /** Earnings, in 元. `in_come`: can be withdrawn. `freeze`: frozen. `pengding`: waiting for settlement. `withdraw`:
-   *  being withdrawn. */
+  /** Earnings. `in_come`: can be withdrawn. `freeze`: frozen. `pengding`: waiting for settlement. `withdraw`: being
+   *  withdrawn. */
   in_come: number
   freeze: number
   pengding: number
@@ -136,7 +136,7 @@ export interface WithdrawInfo {
 }
 
 /** The data for an invoice. `FPTTMC`: its title. `TYSHXYDM`: tax or identity number. `SPR…`: the recipient's name,
- *  phone and mail. `ZCDZ`, `ZCDH`: registered address and phone. `KHYH`, `YHZH`: bank and account. `ZJDZ`: postal
+ *  phone and e-mail. `ZCDZ`, `ZCDH`: registered address and phone. `KHYH`, `YHZH`: bank and account. `ZJDZ`: postal
  *  address. */
 export interface Billing {
   FPTTMC: string
@@ -182,8 +182,8 @@ export interface Income {
   created_at: string
 }
 
-/** `count`: all earnings that can be withdrawn or were withdrawn. `extract`: all withdrawals. `data`: the latest
- *  earnings. An entry with `options` 0 can't be withdrawn yet. */
+/** `count`: the total earned, without earnings that can't be withdrawn yet. `extract`: the total withdrawn. `data`: the
+ *  latest earnings, with `options` 0 for those that can't be withdrawn yet. */
 export interface Profit {
   count: number
   extract: number
@@ -198,8 +198,8 @@ export interface PaidService {
   }
 }
 
-/** The listing, circle or agency whose paid service is renewed. For a circle or an agency, only `id`, `uuid` and `name`
- *  are set. */
+/** What the page for renewing a paid service shows: a listing, a circle or an agency. For a circle or an agency, only
+ *  `id`, `uuid` and `name` are set. */
 export type Renewable = Pick<Listing, 'id' | 'uuid' | 'name' | 'cover' | 'room' | 'SJ' | 'HX' | 'MJ'>
 
 /** What was bought or promoted: a news item, a circle, a circle post, a listing or a project. */

@@ -11,8 +11,8 @@ export const newsType = { article: 0, video: 1, micro: 2, question: 3, answer: 4
 /** Whether the body is HTML, and not plain text. */
 export const isRichText = (type?: number): boolean => type === newsType.article || type === newsType.vote
 
-/** `is_charge`. `paid`: the item has a price, and the viewer may read it in full. `unpaid`: the viewer hasn't bought it
- *  yet. */
+/** The values of `is_charge`. `paid`: the item has a price, and the viewer may read it in full. `unpaid`: the viewer
+ *  hasn't bought the item yet. */
 export const charge = { free: 0, paid: 1, unpaid: 3 } as const
 
 /** A poll as the vote panel shows it. */

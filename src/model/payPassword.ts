@@ -1,5 +1,4 @@
-/** The steps of the page for the pay password. `type` in the page's address names the wanted step. If another step must
- *  come first, the page begins with that other step. */
+/** The steps of the page for the pay password. */
 export const passwordStep = {
   set: 1,
   verify: 2,

@@ -75,7 +75,8 @@ export interface NewsInWriting extends Extras, PublishOptions {
   film?: string
   files: string[]
   /** `uploadList`: for a micro-post, a question or an answer, the keys of all its pictures. For any other kind, the
-   *  keys of the covers. `ownImage`: the keys of all pictures that the writer has added to the text. */
+   *  keys of the covers that the stored item has. `ownImage`: the keys of all pictures that the writer has added to the
+   *  text. */
   uploadList: string[]
   ownImage: string[]
   /** `drafts`: whether the editor was opened with a stored item, such as a draft. `source`: the uuid of the stored
@@ -115,8 +116,8 @@ export const HIGHEST_PRICE = 200
 export const SHORTEST_PAID = 60
 export const LONGEST_VIDEO = 600
 export const LONGEST_NEWS_TITLE = 30
-/** The greatest length of a micro-post or a question, in characters. It is also the least length of an article that has
- *  neither pictures nor files. */
+/** The greatest length of a micro-post or of a question's description, in characters. It is also the least length of an
+ *  article that has neither pictures nor files. */
 export const LONGEST_MICRO_POST = 1000
 export const pollOptions = { fewest: 2, most: 50 } as const
 
@@ -162,8 +163,8 @@ export interface NewsDraft {
   writing?: string
   /** The stored draft or published item that is being edited. */
   edits?: string
-  /** The `writing` of the stored item when the editor opened it. It lets the server notice changes made elsewhere
-   *  since. */
+  /** The `writing` that the stored item had when the editor opened. By it the server notices whether the item was
+   *  changed elsewhere since. */
   after?: string
 }
 

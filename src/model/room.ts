@@ -20,8 +20,8 @@ export const listingStatus = {
   deleted: 8,
 } as const
 export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
-/** The `status` of an entry in the public pool. While the agency reviews an agent's request to take an entry over, the
- *  entry's `status` is `inReview`, and its `before_status` is this code. */
+/** The `status` of an entry in the public pool. If an entry in review has this code as its `before_status`, an agent
+ *  has asked to take it over from the pool. */
 export const IN_POOL = 2
 
 /** `sort_room_use_type` of the filters. */

@@ -36,8 +36,8 @@ export interface Agency {
   created_at?: string
   /** The founder's user id. */
   with_user?: Id
-  /** The deadline for confirming or cancelling the requested closing of the agency. The agency closes only after a
-   *  confirmation: nothing happens when the deadline passes. */
+  /** By this time the agency should confirm or cancel its requested closing. Nothing enforces that: both are still
+   *  possible later, and the agency doesn't close by itself. */
   logoff_time?: string | null
   business_license?: string
   ZZJGDM?: string
@@ -238,7 +238,7 @@ export interface PhoneId {
 /** The services whose accounts can be used to log in. */
 export type AccountKind = 'wechat' | 'qq' | 'apple' | 'alipay'
 
-/** The proof that an account of another service belongs to the user. Each service fills some of the fields. */
+/** The proof that an account of another service belongs to the user. */
 export interface OtherAccount {
   type: AccountKind
   /** WeChat, Alipay: the authorisation code. */

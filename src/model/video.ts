@@ -1,5 +1,5 @@
-/** The video pages use the type `Video`. The server sends videos as `NewsItem` or `FeedVideo`, and this file converts
- *  both to `Video`. */
+/** `VideoFeed` shows records of the type `Video`. The server sends videos as `NewsItem` or `FeedVideo`, and this file
+ *  converts both to `Video`. */
 import type { Flag } from './answer'
 import type { FeedItem } from './feed'
 import { charge, newsType, type NewsItem } from './news'

@@ -26,8 +26,8 @@ interface KeptPages {
   pages: PageTrace[]
 }
 
-/** Opens the page in the browser's address, or else `entry`. After a reload the pages below it open again, too, unless
- *  they belong to another identity. An identity is the user together with the agency that the user acts for, if any. */
+/** Opens the page in the browser's address, or else `entry`. After a reload the user can still go back to the pages
+ *  below it, unless they belong to another identity. */
 export function openFirstPage(entry: Target, owner: () => string, mayResume: (owner: string) => boolean): void {
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
@@ -35,7 +35,7 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   void (isSame ? reopenPages(kept.pages) : push(address ?? entry))
 
   const keep = () => {
-    // Until a page is open, the page list from before the reload stays stored, in case of a second reload.
+    // No page is open yet. The stored page list must stay, so that the pages can still open after another reload.
     if (!stack.length) return
     const now: KeptPages = { hash: location.hash, owner: owner(), pages: [...pageTraces(), ...comingPage] }
     withTabStorage((storage) => storage.setItem(PAGES, JSON.stringify(now)))
@@ -43,8 +43,8 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep)
 }
 
-/** After the first tap the app has two history entries, however many pages are open. The system's back leads from
- *  `held` to `base`. The app then returns to `held`, and closes the top dialog or page. */
+/** The browser's history has no entry for each page, but only `base` and, after the first tap, `held`. The system's
+ *  back leads from `held` to `base`. The app then returns to `held`, and closes the top dialog or page itself. */
 type Entry = 'base' | 'held' | null
 
 export function bindAddress(): void {
@@ -52,8 +52,8 @@ export function bindAddress(): void {
   let returning = false
   let leaving = false
 
-  // Marks the current history entry as `base`, before the first tap adds `held` above it. The `popstate` listener below
-  // treats an entry without a mark as a new link from the address bar.
+  // Marks the app's first history entry as `base`. After a reload it already has a mark. The `popstate` listener below
+  // takes an entry without a mark for a link that the user has put into the address bar.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {

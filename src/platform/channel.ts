@@ -35,7 +35,7 @@ function oneWay() {
   }
 }
 
-/** The two ends of a channel between a page and the page that it opens. The channel outlasts the opened page: most
+/** The two ends of a channel between a page and the page that it opens. The channel outlasts the opened page: some
  *  pickers close first and send their answer afterwards. */
 export function channelPair(events: Record<string, Handler> = {}): { opener: PageChannel; opened: PageChannel } {
   const [toOpener, toOpened] = [oneWay(), oneWay()]

@@ -6,8 +6,8 @@ export const cloud = {
   add: (collection: string, record: object) => callService<void>(`cloud/add/${collection}`, record),
 }
 
-/** Tells the cloud service when the app renews or ends the user's login. The app itself works without these calls, so
- *  failures are ignored. */
+/** Tells the cloud service that the app has renewed the user's credential, or that the user has logged out. Failures
+ *  are ignored, since the app doesn't depend on these calls. */
 export const cloudAccount = {
   refreshToken: (): void => void callService('account/refresh', {}).catch(() => {}),
   signOut: (): void => void callService('account/signOut', {}).catch(() => {}),

@@ -75,8 +75,8 @@ export async function toast(options: ToastOptions): Promise<void> {
 
 export const ShowToast = (title: string): void => void toast({ title, icon: 'none' })
 export const ShowSuccessToast = (title: string): void => void toast({ title, icon: 'success' })
-/** Shows the reason of a failure, such as the server's message. If the page shows a toast of its own in the same tick,
- *  the reason becomes its second line. */
+/** Shows a toast with the reason of a failure, such as the server's message. If another toast follows in the same tick,
+ *  it replaces this one and shows the reason as its second line. */
 export function $showMsg(title: string): void {
   ShowToast(title)
   reasons = [title]

@@ -1,10 +1,11 @@
 /** Reordering of lists by dragging. */
 import { fetchCode } from './late'
 
-/** In ms. Outside the handle a finger has to rest for this long before it drags, so that the page still scrolls. */
+/** How long a finger must rest on a row before it can drag the row, in ms. If the finger moves earlier, the page
+ *  scrolls. On the row's handle, dragging starts at once. */
 const HOLD = 250
 
-/** Before `dropped` is called the elements return to their old places: the caller renders the new order. */
+/** Puts the dragged element back in its old place before it calls `dropped`: the caller renders the new order. */
 export async function dragSort(list: HTMLElement, handle: string, dropped: (from: number, to: number) => void) {
   const { default: Sortable } = await fetchCode(() => import('sortablejs'))
   let next: Node | null = null

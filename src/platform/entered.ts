@@ -1,5 +1,5 @@
 import { currentPage } from './pages'
 
-/** Call this after input that fires no `input` event on the page, such as choosing a file. If a page has had no `input`
- *  event, `keptInput` doesn't keep what the user has entered there. */
+/** Marks the page as edited, so that `keptInput` keeps its input for the next visit. Typing does this by itself. Call
+ *  this function after other input, such as the choice of a file. */
 export const markAsEdited = (page = currentPage()): void => void page?.body?.dispatchEvent(new Event('input'))

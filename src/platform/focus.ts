@@ -1,5 +1,5 @@
-/** Moves the focus into the topmost page or dialog, so that screen readers tell what has opened. Everything below an
- *  open dialog becomes inert. */
+/** Moves the focus into the topmost page or dialog, so that screen readers tell what has opened. An open dialog makes
+ *  the page below it inert: see `cover`. */
 import { computed, watch, type Ref } from 'vue'
 import { openDialogs } from './dialogs'
 import { openOverlays } from './overlays'
@@ -22,14 +22,15 @@ function uppermost(): HTMLElement | undefined {
 }
 
 const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
-/** The elements tapped last on each open page and dialog, the newest first. When the user returns to a page or dialog,
- *  `settle` focuses the element tapped last. `document.activeElement` can't tell which one that was, since Safari
- *  doesn't focus a tapped button. */
+/** For each open page and dialog: the last elements that the user tapped there, the newest first. When the user returns
+ *  there, `settle` focuses the newest element. If that is gone, `settle` focuses what has taken its place, or else an
+ *  older element. `document.activeElement` isn't enough for this, since Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
-/** The control that was tapped or held last. If a menu or picker opens, screen readers call it by this control's name:
- *  see `useOpenerName`. */
+/** The control that was tapped or held last. For screen readers, a menu or picker has the name of the control that
+ *  opened it: see `useOpenerName`. */
 let touched: HTMLElement | undefined
-/** Whether the last click came from the keyboard. If so, the control that `settle` focuses shows a focus ring. */
+/** Whether the last click came from the keyboard or a screen reader, not from a tap. If so, the control that `settle`
+ *  focuses shows a focus ring. */
 let byKey = false
 function noteTouch(event: MouseEvent) {
   const target = event.target as HTMLElement
@@ -45,8 +46,8 @@ function noteTouch(event: MouseEvent) {
   places.set(touched, place)
 }
 
-/** Where a control stands: its parent and the element before it, then the same for each ancestor within the page or
- *  dialog. */
+/** Where a control is, so that `successorOf` can find what replaces it after its removal. The first entry is the
+ *  control's parent and previous sibling. The next ones are those of its ancestors. */
 type Place = [within: Element, before: Element | null][]
 const places = new WeakMap<Element, Place>()
 /** The control that has taken the place of a removed one, such as the next row after a deletion. */
@@ -134,7 +135,8 @@ function settle() {
     if (holder.matches('[class*="-leave-"]') || !isShown(holder)) tapped.delete(holder)
 
   const { activeElement } = document
-  // `body > input` is the hidden field of `keyboard.ready`, which keeps the keyboard open for the next page.
+  // `keyboard.ready()` opens the keyboard for the next page by focusing a hidden text field (`body > input`). If that
+  // field lost the focus now, the keyboard would close.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
   const [last, ...earlier] = tapped.get(top) ?? []
   const isThere = (one: HTMLElement) => isShown(one) && !one.ariaHidden

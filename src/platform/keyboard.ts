@@ -5,8 +5,8 @@ let resting = 0
 const height = () => {
   const view = window.visualViewport
   if (!view) return 0
-  // Some browsers shrink the window for the keyboard, others only the visual viewport. The largest height so far counts
-  // as the height without a keyboard.
+  // Some browsers shrink the window for the keyboard, others only the visual viewport. The largest height since the
+  // phone was last turned counts as the height without a keyboard.
   resting = Math.max(resting, window.innerHeight)
   const covered = Math.round(resting - view.height * view.scale)
   return covered > 120 ? covered : 0
@@ -37,8 +37,8 @@ export const keyboard = {
     if (covered) window.scrollTo(0, 0)
     return covered
   },
-  /** Opens the keyboard for a page whose text field takes the focus. Call this within the tap that opens the page: an
-   *  iPhone opens the keyboard only then. A hidden field keeps it open until the page's field takes the focus. */
+  /** Opens the keyboard before the next page and its text field have loaded. Call this directly in the tap's listener:
+   *  an iPhone doesn't open the keyboard later. A hidden field has the focus until the page's field takes it. */
   ready(): void {
     const field = document.createElement('input')
     field.style.cssText = 'position:fixed;opacity:0;pointer-events:none'
@@ -46,8 +46,8 @@ export const keyboard = {
     field.focus({ preventScroll: true })
     const gone = () => field.remove()
     field.addEventListener('blur', gone, { once: true })
-    // `blur()` comes first: removing a focused field may run the `blur` listener, which removes the field, too. The
-    // outer `remove()` would then throw.
+    // Without `blur()`, removing the focused field could run its `blur` listener in the middle of `remove()`. The field
+    // would then be removed twice, which throws.
     setTimeout(() => (field.blur(), gone()), 5000)
   },
   hide: (): void => document.querySelector<HTMLElement>(':focus:read-write')?.blur(),

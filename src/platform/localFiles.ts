@@ -1,5 +1,4 @@
-/** Keeps local files in memory. Pictures and videos accept a file's path as their `src`. `savedFiles.ts` keeps files
- *  over a restart. */
+/** Keeps local files in memory. Pictures and videos accept a file's path as their `src`. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
 

@@ -25,7 +25,7 @@ const parse = (text: string): unknown => {
   }
 }
 
-/** The answer to a request that `askAhead.ts` sent while the app's code was loading. It is used once. */
+/** The answer to a request that `askAhead.ts` sent while the app's code was loading. */
 function sentAhead(url: string, header: RequestOptions['header']): Promise<[Response, string]> | undefined {
   const key = `${url} ${header?.authorization}`
   const answer = globalThis.quorviAhead?.get(key)
@@ -34,8 +34,8 @@ function sentAhead(url: string, header: RequestOptions['header']): Promise<[Resp
 }
 
 let lost = false
-/** Emits the event `online` when a request gets an answer, even a refusal, after an earlier request got none. The
- *  browser emits it only if the phone itself was offline. */
+/** Emits the event `online` when the server can be reached again. The browser emits it only if the phone was offline,
+ *  not if the server was. */
 function answered() {
   if (lost) globalThis.dispatchEvent?.(new Event('online'))
   lost = false
@@ -45,8 +45,8 @@ function answered() {
  *  allow 64 KB for all open `keepalive` requests together. */
 export const fitsKeepalive = (body = '') => new Blob([body]).size < 60_000
 
-/** Rejects when the browser puts the app into its back-forward cache: Safari then never settles a `keepalive`
- *  request. */
+/** Rejects when the browser puts the app into its back-forward cache. In Safari, a `keepalive` request that is open at
+ *  that time never settles, even after the user has returned to the app. */
 const pageLeft = (signal: AbortSignal) =>
   new Promise<never>((_, reject) =>
     globalThis.addEventListener?.('pagehide', ({ persisted }) => persisted && reject(new Error('left')), { signal }),

@@ -59,9 +59,8 @@ export interface BackOptions {
   success?(below: PageInstance): void
 }
 
-/** How one page opens and closes pages. Pages that the user has opened above it stay on top. Take these functions from
- *  `usePage()` in a setup. Elsewhere take them from `currentPage()` before the first `await`: afterwards another page
- *  may be on top. */
+/** A page's functions, mostly for opening and closing pages. In a component's setup, get them from `usePage()`.
+ *  Elsewhere call `currentPage()` before the first `await`: afterwards it may return another page. */
 export interface PageMoves {
   /** Whether the page is on top. */
   inUse(): boolean
@@ -91,17 +90,17 @@ export interface PageInstance extends PageMoves {
   readonly channel: PageChannel
   /** The opener's end of `channel`, where the opener listens for this page's result. */
   readonly answers: PageChannel
-  /** After a reload, a lower page is opened only when the user goes back to it. `above` is then the page that the user
-   *  came from. It is closed, but may still send its result, as a picker does. */
+  /** After a reload only the top page is open. Each page below it opens when the user goes back to it, and `above` is
+   *  then the page that was open above it. If `above` is a picker, this page takes the choice from `above.answers`. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
   /** Whether the page's own code has closed the page, for example after the server has accepted a form. If so,
    *  `keptInput` deletes what the user has typed. */
   readonly finished: Ref<boolean>
-  /** The note that the page shows about input from an earlier visit. `filled`: the input was filled in. `offered`: the
-   *  user can have it filled in. `givenUp`: the user doesn't want it, so it is deleted when the page is left. `saved`:
-   *  a change was saved on the page, so there is no note any more. */
+  /** What happens to the unsent input of an earlier visit. `filled`: the form contains it. `offered`: a tap on "恢复"
+   *  fills it in. `givenUp`: the user doesn't want it, so it is deleted when the page is left. `saved`: the user has
+   *  saved a change, so it is no longer needed. A note on the page tells the user about the first three. */
   readonly earlier: Ref<'filled' | 'offered' | 'givenUp' | 'saved' | undefined>
   /** The user's choice to have the earlier input filled in or not. */
   fills?: boolean
@@ -109,8 +108,8 @@ export interface PageInstance extends PageMoves {
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */
   body?: HTMLElement
-  /** Grows when the user turns to something else on the page, such as a popup or another tab. `stayChecker` reads this
-   *  number, so that a late answer doesn't open a page that the user no longer expects. */
+  /** Grows when the user turns to something else on the page, such as a popup or another of its own tabs. `stayChecker`
+   *  reads this number, so that a late answer doesn't open a page that the user no longer expects. */
   moves: number
   /** For each value that a reload restores on the page, such as the chosen tab: a function that returns the value. */
   readonly views: Map<string, () => unknown>
@@ -127,7 +126,8 @@ export interface PageTrace {
   linked?: boolean
 }
 
-/** `src/pages.ts` adds `path`, the paths of all pages, so that a link to an unknown page doesn't compile. @public */
+/** `src/pages.ts` extends this interface with the paths of all pages. So the compiler rejects links to unknown pages.
+ *  @public */
 // eslint-disable-next-line typescript/no-empty-object-type
 export interface KnownPages {}
 export type PagePath = KnownPages extends { path: infer Path extends string } ? `/${Path}` : string

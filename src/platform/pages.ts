@@ -62,7 +62,8 @@ export const pageRecord = (path: string): PageRecord | undefined =>
 
 export const isPageAddress = (address: string): address is Extract<Target, string> => pageRecord(address) !== undefined
 
-/** The pages from before a reload that haven't been opened again yet. They lie below the open ones. */
+/** After a reload, the app opens only the top page. The pages below it stay in this list until the user goes back to
+ *  them. */
 export const unopenedPages = shallowReactive<PageTrace[]>([])
 
 function recordsIn(query: Query): Query | undefined {
@@ -76,8 +77,8 @@ const traceOf = ({ route, rawQuery, query, views, lastViews, linked }: PageInsta
   linked,
 })
 export const pageTraces = (): PageTrace[] => [...unopenedPages, ...stack.map(traceOf)]
-/** While the code of a new top page is being fetched, this contains that page, so that a reload still opens it.
- *  Otherwise it is empty. */
+/** The page that `push` opens, while its code is still loading. Otherwise empty. It is stored with the open pages, so
+ *  that a reload opens it. */
 export let comingPage: PageTrace[] = []
 
 export const openPages = (): readonly PageInstance[] => stack
@@ -89,7 +90,7 @@ export const pageAndBelow = (page: PageInstance): Pick<PageInstance, 'route' | '
 export const currentPage = (): PageInstance | undefined => stack.at(-1)
 
 /** Returns a function that tells whether the user is still on the same page and hasn't turned to anything else there,
- *  such as a popup or another tab. */
+ *  such as a popup or another of the page's own tabs. */
 export function stayChecker(): () => boolean {
   const page = currentPage()
   const moves = page?.moves
@@ -116,7 +117,8 @@ const hook =
 /** The page's child components are created after `load` and the first `show`, and miss both. */
 export const onLoad = hook('load')
 export const onShow = hook('show')
-/** Runs when the page may be out of date: it shows again, or a change sent from a closed page has succeeded. */
+/** Runs when the page's data may be outdated: when the user returns to the page or the app, when a tapped notice
+ *  leads to this page, or when the server accepts a change from a page that has closed meanwhile. */
 export const onReturn = hook('return')
 export const onReady = hook('ready')
 export const onHide = hook('hide')
@@ -145,8 +147,8 @@ export function showPage(page: PageInstance | undefined): void {
   if (open.left) runHook(open, 'return')
 }
 
-/** Call this when a change sent from `page` has succeeded. `useAct` does so itself. If `page` is closed by now, the
- *  page on top may show old data. Its `return` hooks then run, which load the data again. */
+/** Call this when the server has accepted a change from `page`. `useAct` does so itself. If `page` has closed
+ *  meanwhile, this runs the `return` hooks of the page that is now on top, so that it reloads its data. */
 export function changeSucceeded(page: PageInstance | undefined): void {
   if (page) page.earlier.value = 'saved'
   const top = currentPage()
@@ -304,8 +306,8 @@ export const reopenPages = (traces: PageTrace[]): Promise<boolean> =>
 export const replaceAll = (target: Target, options: NavOptions = {}): Promise<boolean> =>
   queue(() => open(target, options, () => Infinity), options.fail)
 
-/** While the next page is loading, the phone's back button cancels the loading at once. In the queue, the tap would
- *  wait until the page has loaded. */
+/** Closes pages as soon as earlier navigations have ended. But while a page that `push` opens is still loading, the
+ *  phone's back button cancels the loading at once. */
 export function back(count = 1, options: BackOptions = {}, from: BackSource = 'call'): Promise<boolean> {
   const giveUp = opening.value
   if (from !== 'system' || typeof giveUp !== 'function') return queue(() => closeTop(count, options, from))
@@ -337,11 +339,11 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
   const closing = Math.min(count, stack.length - 1)
   const target = stack.at(-1 - closing)!
   const redirect = await router.guard(target.record, top, target.query)
-  // If the page below needs a login and the session has ended, the login page replaces the page below. With both open,
-  // closing the login page would only open another login page.
+  // If `target` needs a login and the session has ended, the login page opens in place of `target`.
   if (redirect) {
     if (resolve(redirect).record !== top.record) return open(redirect, {}, () => closing + 1)
-    // The user has just closed the login page without logging in. So the page that needs a login is closed, too.
+    // `top` is the login page itself, and the user leaves it without logging in. `target` needs a login, so it closes,
+    // too.
     if (closing < stack.length - 1 || unopenedPages.length) return goDown(top, closing + 1, options)
     return router.onError({ type: 3, level: 1 })
   }
@@ -355,8 +357,7 @@ async function goDown(top: PageInstance, count: number, options: BackOptions): P
 async function closeCovered(page: OpenPage, count = 1, { success }: BackOptions = {}): Promise<false | void> {
   const at = stack.indexOf(page)
   if (at < 0) return false
-  // Closes `page` and the `count - 1` pages below it. The lowest open page stays, so that the user can still go back to
-  // it. If `page` itself is the lowest, only `page` closes.
+  // Closes `page` and up to `count - 1` pages below it. The stack's bottom page closes only if it is `page` itself.
   const first = Math.max(at - count + 1, Math.min(at, 1))
   const closed = stack.slice(first, at + 1)
   for (const one of closed.toReversed()) unload(one)

@@ -72,8 +72,8 @@ async function chooseSource(sources: Source[]): Promise<Source> {
   return index === 0 ? 'camera' : 'album'
 }
 
-/** Returns the media type for a file extension. The `accept` of a file input lists media types, since phones then offer
- *  their album. For extensions they would offer their file manager. */
+/** Returns the media type for a picture's extension. If the `accept` of a file input lists extensions instead of media
+ *  types, some phones offer only their file manager, not the album. */
 const mediaType = (extension: string) => `image/${{ jpg: 'jpeg', svg: 'svg+xml' }[extension] ?? extension}`
 
 const IMAGES = ['jpg', 'jpeg', 'png', 'gif', 'webp', 'svg', 'bmp']

@@ -53,12 +53,13 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** Call this before a notice, an entered address or a login opens a page: open dialogs would cover that page. */
+/** Call this before a page opens without a tap on the current one, for example from a push message or the address bar.
+ *  Otherwise open dialogs would cover the new page. */
 export function closeAllScreens(): void {
   closeTopDialog()
   for (const view of Array.from(openScreens)) view.cancel()
 }
 
-/** Returns the answer that a test gives in place of a user, as in `window.quorviAnswers = { pay: 'success' }`. */
+/** Returns the answer that a test has set in advance, as in `window.quorviAnswers = { pay: 'success' }`. */
 export const presetAnswer = (kind: string): unknown =>
   (globalThis as { quorviAnswers?: Record<string, unknown> }).quorviAnswers?.[kind]

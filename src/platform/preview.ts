@@ -46,8 +46,8 @@ function onLongPress(element: HTMLElement, call: () => void): () => boolean {
 
 let viewing = false
 
-/** Resolves when the preview is closed. `longPress` holds the entries of the menu that a long press opens: a choice
- *  there closes the preview, too, and becomes the result. */
+/** Resolves when the preview is closed. A long press opens a menu with the entries `longPress`. Choosing an entry also
+ *  closes the preview, and the result names the entry. */
 export async function previewImages(options: {
   urls: string[]
   /** The first picture to show: its place or its address. */
@@ -107,7 +107,8 @@ export async function previewImages(options: {
 
   return new Promise((resolve) => {
     let choice: PreviewChoice | undefined
-    // While the closed viewer fades out, it is no longer a dialog, so that the focus returns to the page at once.
+    // Runs before the viewer fades out. Without the role `dialog`, the focus returns to the page at once, and not only
+    // after the fade.
     const leave = () => {
       closed()
       viewer.element!.removeAttribute('role')

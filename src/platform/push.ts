@@ -37,8 +37,7 @@ export const pushMessages = {
     stream?.close()
     stream = new EventSource(`${services.host}/_platform/push?clientid=${lastingId(PUSH_ID_KEY)}`)
     stream.onmessage = ({ data }) => bus.emit('platformPush', JSON.parse(String(data)))
-    // Messages may have been missed while the stream was closed. An empty message makes the open lists and counts load
-    // anew.
+    // Makes the open lists and counts load anew, since messages may have been missed while the stream was closed.
     stream.onopen = () => bus.emit('platformPush', {})
   },
   /** Closes the stream while the app is hidden, since browsers allow only few connections to a host. An app that may

@@ -6,8 +6,8 @@ import { onHide, onShow } from './pages'
 const theme = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
 const brand = theme?.content ?? ''
 
-/** The `isDark` of the page that controls the status bar now. The status bar is reset when this page is hidden or
- *  closed, but not when a page below it is closed. */
+/** The `isDark` of the component that controls the status bar now. Other components don't reset the status bar when
+ *  they are hidden or unmounted. */
 let followed: Readonly<Ref<boolean>> | undefined
 
 function follow(isDark: typeof followed) {

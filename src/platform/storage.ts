@@ -68,7 +68,8 @@ export const storage = {
       .map((key) => key.slice(PREFIX.length)),
 }
 
-/** The result is undefined if `use` throws, for example because the browser refuses its storage or has no room. */
+/** The result is undefined if the browser refuses access to the storage, or if `use` throws, for example because the
+ *  storage is full. */
 const within =
   (storage: () => Storage) =>
   <T>(use: (storage: Storage) => T): T | undefined => {

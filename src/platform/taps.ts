@@ -9,8 +9,8 @@ export function ignoreStrayTaps(): void {
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
     const since = at - last.at
-    // Only real taps can be ignored, not the clicks of a script, of the keyboard (`detail` is 0), or of the browser,
-    // which clicks a field right after its label.
+    // Only taps can be ignored. Clicks by a script or by the keyboard (`detail` is 0) always count. So does the click
+    // that the browser adds on a field right after a tap on its label.
     if (!event.isTrusted || !event.detail || since < 20) return
     // A second tap on the same button isn't ignored, even if the first one has changed the icon in it.
     const pressed = (target as Element).closest('button, a, [role=button]') ?? target

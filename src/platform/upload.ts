@@ -33,7 +33,7 @@ function sendForm(options: {
   })
 }
 
-/** `putObject` throws an error with this code if the server refuses the file. The error's `message` is for the user. */
+/** `putObject` throws an error with this code if the upload is refused. The error's `message` is for the user. */
 export const UPLOAD_REFUSED = 10
 
 interface Grant {

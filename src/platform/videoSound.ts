@@ -1,5 +1,5 @@
-/** Browsers may refuse sound before the first tap, and an iPhone refuses it in video elements that no tap has started.
- *  So the first tap after a refusal starts all video elements, and some spare ones for later videos. */
+/** Browsers may block sound until the user taps. An iPhone allows sound only in video elements that a tap has started.
+ *  So the first tap after a refusal starts all video elements at once, including spare ones for later videos. */
 import { ref } from 'vue'
 
 export const silenced = ref(false)

@@ -1,4 +1,4 @@
-/** State that pages share, such as a copy of the session, the font scale and the search histories. */
+/** State that pages share, such as a copy of the session and the font scale. */
 import { createPinia, defineStore, setActivePinia } from 'pinia'
 import type { Session } from '@/model/user'
 import { storage } from '@/platform/storage'

@@ -38,8 +38,8 @@ export function startSession({ token, data }: { token: LoginToken; data: UserInf
   if (!token?.token || !data) throw new Error('登录失败，请稍后再试')
   const session: Session = { ...token, userinfo: data }
   if (!loggedOut || loggedOut === String(data.id)) return take(session)
-  // Actions of the previous user may still be running, and send further requests. Only the restart ends them. The new
-  // session is stored during the restart, so that they can't use it.
+  // Another user was logged in before. Actions of that user may still be running, and must not send requests with the
+  // new session. So the app restarts, which ends them. The session is stored only then, at `pagehide`.
   addEventListener('pagehide', () => take(session), { once: true })
   app.restart({ keepAddress: true })
 }
@@ -60,8 +60,8 @@ export function endSession(): void {
   loggedOut = tabUserId() || loggedOut
   forgetTab()
   forgetPerson()
-  // The phone gets a new id for push messages. If the phone is offline, the server doesn't learn of the logout,
-  // and goes on sending this user's messages to the old id.
+  // Removes the phone's id for push messages, so that the phone gets a new one. If the phone is offline, the server
+  // doesn't learn of the logout, and goes on sending this user's messages to the old id.
   storage.remove(PUSH_ID_KEY)
   bindTab()
   closeConnections()

@@ -22,7 +22,8 @@ export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id ==
 const identityIn = (session?: Session) =>
   [session?.userinfo?.id, session?.userinfo?.mechanism?.uuid].filter(Boolean).join('/')
 
-/** The identity that this tab's pages belong to. Another tab may have changed the session's identity since. */
+/** The identity that this tab's pages belong to. The stored session may already have another one, if the user has
+ *  switched the identity or logged in as another user in another tab. */
 let opened = identityIn(storedSession())
 export const tabIdentity = (): string => opened
 export const tabUserId = (): string => opened.split('/')[0]!
@@ -45,15 +46,16 @@ function startAnew(session?: Session): void {
       ? `已登录账号“${session.userinfo.nickname}”`
       : '账号已退出登录'
   const pages = openPages()
-  // If only the home page and login pages are open, the user needs no message about closed pages. If `pages` is empty,
-  // the app is just starting. Other pages may have been open before a reload, so the message is shown.
+  // The user needs no message about closed pages if only the home page and login pages are open. While the app starts,
+  // `pages` is empty. The message is then shown, since other pages may have been open before a reload.
   const isAtHome = pages.length && pages.every(({ route }) => /^pages\/(login\/|home\/homePage\/index$)/.test(route))
   if (opened && !isAtHome) withTabStorage((kept) => kept.setItem(REASON, `${change}，之前打开的页面已关闭。`))
   app.restart({ keepAddress: !opened })
 }
 
-/** Whether the pages from before a reload may open again. `owner` is the identity that they belong to. If the session
- *  has expired, the tab keeps this identity, so that the same user can log in again and go on. */
+/** Whether the pages from before a reload may open again. `owner` is the identity that they belong to. They open even
+ *  if the session has expired, so that the user can log in again and go on. If another user logs in, `bindTab` closes
+ *  them. */
 export function mayResume(owner: string): boolean {
   lapsed = storage.has('user') && !storedSession()
   if (lapsed) opened = owner
@@ -76,8 +78,8 @@ export const forgetReason = () => withTabStorage((kept) => kept.removeItem(REASO
 
 let lapsed = false
 
-/** Restarts the app when another tab has logged in or out, has switched the identity, or has logged in to the IM cloud
- *  as another user. If the session has only expired, this tab's pages stay open. */
+/** Restarts the app when another tab has changed the identity by a login, a logout or a switch, or has logged in to the
+ *  IM cloud as another user. If the session has only expired, this tab's pages stay open. */
 export function followSession(): void {
   storage.onForeignChange('user', () => {
     const session = storedSession()
@@ -106,14 +108,14 @@ export async function switchingIdentity<T>(work: () => Promise<T>): Promise<T> {
   switching = run
   return run
 }
-/** Whether the identity of this tab is no longer `identity`. Waits for a change that is under way. */
+/** Whether this tab has changed from `identity` to another one. If a change is still running, waits for its end. */
 export const switchedFrom = async (identity: string): Promise<boolean> => {
   await switching?.catch(() => {})
   return identity !== opened
 }
 
-/** Changes the stored session after a request. `before` is the session with which the request was sent. If its user is
- *  no longer logged in, nothing changes. If the user now acts for another agency, or for none, the app restarts, unless
+/** Changes the stored session after a request. `before`: the session with which the request was sent. If the user of
+ *  `before` is no longer logged in, nothing changes. If the identity changes, the app restarts, unless
  *  `switchingIdentity` is running. */
 export function changeSession(change: Partial<Session>, before: Session | undefined): Session | undefined {
   const session = storedSession()
@@ -142,8 +144,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** Makes this tab's pages belong to the session's identity, or to a guest if there is no session. If there is a
- *  session, but the pages belong to another identity, the app restarts instead, and the result is false. */
+/** After a login, this tab's pages belong to the session's identity. If they belong to another user or agency, the
+ *  app restarts instead, and the result is false. After a logout (no `session`) the pages belong to a guest. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {
@@ -160,8 +162,8 @@ export function closeConnections(): void {
   bus.emit('sessionChange')
 }
 
-/** Ends an expired session. Unlike a logout, this keeps unsent input for the same user's next login. The session is
- *  replaced by an empty text, since other tabs would take its removal for a logout and delete their input. */
+/** Ends the session, but keeps unsent input for the same user's next login. The stored session is set to '' instead of
+ *  being removed: other tabs treat a removal as a logout, and delete their unsent input. */
 export function dropSession(): void {
   lapsed = true
   storage.set('user', '')
@@ -178,6 +180,6 @@ export function forgetTab(): void {
   })
 }
 let stay = {}
-/** Each logout replaces this object. A form that still has the old object was opened before the logout, and no longer
- *  stores its input. */
+/** A logout replaces this object, and so does another user's login. A form remembers the object from when it opened. If
+ *  there is a new one, the form no longer stores its input. */
 export const tabStay = () => stay

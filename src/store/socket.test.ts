@@ -189,8 +189,8 @@ it('sends another back end each message once, and offers refused ones again', as
   last().receive({ serverType: 14, subData: { chatNo: 'a', IsSendSuccess: false } })
   await vi.advanceTimersByTimeAsync(0)
   expect(refusedMessages.all()).toEqual([{ chatNo: 'a' }])
-  // This back end never answers the card. The connection must not count as dead because of that. The refusal below must
-  // reject the later request `pin`, and not the card.
+  // This back end never answers `card`. The app must keep the connection open all the same, and must take the refusal
+  // below as the answer to `pin`.
   last().receive({ serverType: 1, subData: [] })
   const pin = socket.ask({ serverType: 6, subData: {} })
   last().receive({ serverType: 1000, content: { error: '没有这个会话' } })

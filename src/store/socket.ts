@@ -49,12 +49,11 @@ const frames: Record<number, { event?: string; list?: boolean }> = {
 export const isMessage = ({ serverType }: ChatFrame) =>
   serverType === frameKind.message || serverType === frameKind.card
 const isWriting = (frame: ChatFrame) => isMessage(frame) || frame.serverType === frameKind.edit
-/** Whether the frame may stay unanswered. A back end without `settings.extensions` needn't answer cards and edits. */
+/** True for frames that a back end may leave unanswered: cards and edits, if `settings.extensions` is off. */
 const isSilent = (frame: ChatFrame) =>
   !settings.extensions && isWriting(frame) && frame.serverType !== frameKind.message
 
-/** Whether `reply` answers `request`. Frames carry no request number, so a message's status is matched by `chatNo`, an
- *  edit by `messageId`, and any other frame by its kind alone. */
+/** Whether `reply` answers `request`. Frames carry no request number, so their kinds and ids are compared. */
 function answers(reply: ChatFrame, request: ChatFrame): boolean {
   const same = (name: string) => textOf(asRecord(reply.subData), name) === textOf(asRecord(request.subData), name)
   if (isMessage(request)) return reply.serverType === frameKind.status && same('chatNo')
@@ -82,11 +81,13 @@ export const refusedMessages = unsentList<OutgoingMessage>('refused', ({ chatNo 
 
 function markRefused(message: OutgoingMessage) {
   refusedMessages.put(message)
-  // A back end may refuse a message by an error frame alone. This event stands in for the missing status frame.
+  // Shows in the chat that the message was refused. A status frame does the same, but a back end may send only an error
+  // frame.
   bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
 }
 
-/** The last message that was read in each chat, for a back end that can't mark a single chat as read. */
+/** The id of the last message that the user has read in each chat. Without `settings.extensions` the server can't mark
+ *  a single chat as read, so the app itself sets the chat's unread count to 0. */
 const seen = new Map<number, number>()
 const isSeen = ({ id, last_message: last }: Conversation) =>
   seen.has(id) && (Number(last?.id) <= seen.get(id)! || sameId(last?.sender, ownChatNumber()))
@@ -101,8 +102,8 @@ export const useSocket = defineStore('socket', {
     chatHeartMsg: { serverType: frameKind.heartbeat, subData: 'ping' } as ChatFrame,
     chatHeartTime: 30000,
     chatHeartTimer: undefined as ReturnType<typeof setInterval> | undefined,
-    /** The requests that wait for an answer on this connection, oldest first. An error frame doesn't name the request
-     *  that failed, so the app rejects the oldest one. */
+    /** The requests that wait for an answer on this connection, oldest first. An error frame doesn't tell which request
+     *  has failed, so the app takes it for the answer to the oldest one. */
     requests: markRaw([] as Request[]),
     /** New and edited chat messages that the server hasn't confirmed. They are sent again after each reconnect. Without
      *  `settings.extensions` a message leaves this list before it is sent: the back end may store a repeated message
@@ -132,8 +133,8 @@ export const useSocket = defineStore('socket', {
       this.chatSocketStatus = true
       heard = true
       this.chatHeartTimer = setInterval(() => {
-        // If nothing has arrived since the last heartbeat, the connection may be dead. The server always answers this
-        // request: if no answer comes, `ask` closes the connection.
+        // If nothing has arrived since the last heartbeat, the connection may be dead. The server always answers
+        // `getChatList`. If no answer comes, `ask` closes the connection.
         if (!heard) this.getChatList().catch(() => {})
         heard = false
         this.chatSocketTask?.send(JSON.stringify(this.chatHeartMsg))
@@ -151,7 +152,8 @@ export const useSocket = defineStore('socket', {
       for (const request of this.requests.splice(0)) request.reject(new Error(CHAT_OFFLINE))
       setTimeout(() => this.websocketInit(), 2000)
     },
-    /** Resolves with the answer's `subData`. Rejects on an error frame, and if there is no connection or it is lost. */
+    /** Sends a frame and resolves with the `subData` of the server's answer. Rejects if the server answers with an
+     *  error frame, or if the connection is missing or breaks. */
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(CHAT_OFFLINE))
@@ -179,9 +181,9 @@ export const useSocket = defineStore('socket', {
         keptFrames.remove(text)
       }
       if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
-        // Without extensions, the back end may store a repeated message twice. So the frame is removed from
-        // `keptFrames` before it is sent, and is never sent again. All tabs share `keptFrames`: if the frame is gone
-        // already, another tab has sent it.
+        // Without extensions, the back end may store a repeated message twice. So each frame is sent only once, and is
+        // removed from `keptFrames` before that. All tabs share `keptFrames`: if the frame is missing there, another
+        // tab has sent it.
         const isUnsent = keptFrames.get(text)
         forget()
         if (!isUnsent) return
@@ -189,8 +191,8 @@ export const useSocket = defineStore('socket', {
       try {
         const status = await this.ask<Partial<SendStatus> | undefined>(frame)
         if (isMessage(frame) && status?.IsSendSuccess === false) markRefused(frame.subData as OutgoingMessage)
-        // The server has accepted the message. So the user needn't retry it, even if another tab's attempt to send it
-        // was refused before.
+        // The server has accepted the message. If another tab has sent the same message and was refused, the user
+        // needn't retry it.
         else if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
       } catch (failure) {
         if (!(failure instanceof ChatRefusal)) return

@@ -1,4 +1,4 @@
-/** The fields of a customer's demand, with their labels and choices. `offered` tells which demands have a field. */
+/** The fields of a customer's demand, with their labels and choices. */
 import type { Demand } from '../model/customer'
 import { customerLists as lists } from './dictionary/customer'
 import type { DictEntry } from './types'

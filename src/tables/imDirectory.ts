@@ -1,5 +1,5 @@
 /** Samples for the IM cloud: groups, and a demo account. Users can log in with this account on `pages/IM/login/login`.
- *  The back end sets the account's password, and shows it in the terminal. */
+ *  By default the back end makes up the password, and shows it in the terminal. */
 export const directoryUser = { uuid: '200', name: '测试用户', avatar: '/static/quorvi/avatar.svg' }
 
 const directoryGroups = [

@@ -38,9 +38,11 @@ export interface GroupResult {
   value: OptionValue | [string, string]
 }
 
-/** What a filter bar reports. `vlaue`: its menus. `indexs`: the choice in each menu. `[2]` is the third option,
- *  `[null]` means no choice, and `[[0, 3]]` is the fourth option in the submenu of the first one. If a menu has groups,
- *  its choice is `[null]` until the user confirms the menu. After that it has one `GroupResult` for each group. */
+/** What a filter bar reports. `vlaue`: its menus. `indexs`: the choice in each menu:
+ *  - `[null]`: no choice.
+ *  - `[2]`: the third option.
+ *  - `[[0, 3]]`: the first option, and the fourth option in its submenu.
+ *  - One `GroupResult` for each group, once the user has confirmed a menu with groups. */
 export interface Selection {
   indexs: (number | number[] | GroupResult | null)[][]
   vlaue: FilterMenu[]

@@ -1,7 +1,7 @@
 import type { PageInstance } from '@/platform/pages'
 
-/** Reads an address from a page's query. If the query begins with an address that isn't percent-encoded, all the rest
- *  of the query belongs to this address. */
+/** Reads a web address from the parameter `name` of a page's query. If this parameter comes first and isn't
+ *  percent-encoded, the whole rest of the query belongs to the address, which may have a query of its own. */
 export function addressIn({ query, rawQuery }: Pick<PageInstance, 'query' | 'rawQuery'>, name: string): string {
   const start = `${name}=`
   const rest = rawQuery.startsWith(start) ? rawQuery.slice(start.length) : ''

@@ -26,8 +26,7 @@ export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   return { rows, last: !rows.length || (at !== undefined && end !== undefined && at >= end) }
 }
 
-/** Returns the `message` or `msg` of a failure, or an empty text. After some statuses, such as 403, the API client
- *  rejects with the whole answer. Its message is in `data`, so pass `failure.data` to get it. */
+/** If the API client rejects with the whole answer, as after status 403, pass `failure.data`. */
 export function failureText(failure: unknown): string {
   const { message, msg } = (failure ?? {}) as { message?: string; msg?: string }
   return message ?? msg ?? ''
@@ -68,8 +67,9 @@ export interface Trouble {
   text?: string
 }
 
-/** The toast for a failure: usually `own`, the page's text. A general text replaces it if the server can't be reached
- *  or gives no reason. If `own` blames the network although the server has answered, the server's reason is shown. */
+/** Returns the text to show after a failure. Usually this is `own`, the page's text. If the server can't be reached or
+ *  gives no reason, it is a general text. If the server has answered but `own` begins with "网络" (network), it is the
+ *  server's reason. */
 export function toastFor(own: string, failure: unknown): string {
   const { offline, text } = troubleOf(failure)
   if (offline) return NO_CONNECTION
@@ -82,8 +82,8 @@ export function troubleOf(failure: unknown): Trouble {
   const fromPlatform = failure instanceof PlatformError
   const status = statusOf(failure) ?? (fromPlatform ? failure.code : 500)
   const answer = (failure as { data?: unknown } | undefined)?.data ?? failure
-  // An `Error`'s message is for developers, except in a `PlatformError` whose `message` differs from its `errMsg`: that
-  // `message` is for users.
+  // If the server refuses a request, `failure` is no `Error`, and its text is for users. The message of an `Error` is
+  // for developers, except that of a `PlatformError` whose `message` differs from its `errMsg`.
   const text =
     failure instanceof Error && !(fromPlatform && failure.message !== failure.errMsg) ? '' : failureText(answer)
   return { final: status >= 400 && status < 500 && !PASSING.includes(status), text: text || UNAVAILABLE }

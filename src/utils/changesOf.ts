@@ -1,6 +1,7 @@
 import { isEmpty } from './isEmpty'
 
-/** A form turns numbers into texts, and missing fields into empty texts or lists: neither is a change. */
+/** Two values count as equal if this returns the same text for both. Forms turn numbers into texts, and missing fields
+ *  into empty texts or lists, although the user has changed nothing. */
 const comparable = (value: unknown) =>
   isEmpty(value)
     ? ''
@@ -49,7 +50,8 @@ export function merged<T extends object>({ stored, loaded, form }: Versions<T>, 
   return { ...form, ...stored, ...Object.fromEntries(changes) } as T
 }
 
-/** The changed fields, before and after the change. `merged` can later put them into the server's current record. */
+/** Returns the changed fields: `form` has their new values, `loaded` the old ones. Pass both to `merged` to apply the
+ *  changes to the server's current record. */
 export const editsOf = <T extends object>(form: T, loaded: T): Record<'form' | 'loaded', Partial<T>> => ({
   form: changesOf(form, loaded),
   loaded: changesOf(loaded, form),

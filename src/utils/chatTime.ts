@@ -1,4 +1,4 @@
-/** How chats and lists of conversations write a time. `pause` of `MessageList.vue` decides when a chat shows a time. */
+/** How chats and lists of conversations write a time. */
 import { clock } from './clock'
 import { readTime } from './dates'
 
@@ -17,7 +17,7 @@ const formats: Record<string, string> = {
 export const chatTime = {
   toTimestamp(text: string): number | '' {
     const time = readTime(text)
-    // Refuses texts in another format, and dates such as 31 February, which `readTime` takes for a day in March.
+    // Refuses texts in another format, and dates such as 31 February, which `readTime` may take for a day in March.
     return clock(time).format(seconds) === text ? time : ''
   },
   toFriendlyTime(time: number | string): string {

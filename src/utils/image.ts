@@ -1,7 +1,7 @@
 import { settings } from '@/settings'
 
-/** Some of the server's addresses, such as those of avatars, begin with this path in place of a host. The image host's
- *  address replaces it, since the page may lie on another host. */
+/** Some picture addresses from the server, such as those of avatars, begin with this path and name no host. The app
+ *  puts the image host's address in its place, since the app itself may be on another host. */
 const HOSTLESS = '/oss/'
 
 export function formatImage(key?: string | null): string {

@@ -5,7 +5,7 @@ export const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ']
 
 const ucfirst = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
-/** Writes 林杰 as "LinJie". The first character is read as a family name: 曾 becomes "Zeng", not "Ceng". */
+/** Writes 林杰 as "LinJie". The start of the name is read as a family name: 曾 becomes "Zeng", not "Ceng". */
 export const chineseToPinYin = (text?: string | null): string =>
   text === undefined || text === null
     ? '#'

@@ -26,11 +26,12 @@ export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => 
 /** Counts an emoji such as 😀 as one character, where `length` counts two. */
 export const lengthOf = (text: string): number => [...text].length
 
-/** What `cut` keeps whole: a letter with its accents, a flag, or an emoji with a skin tone or joined with others.
- *  `Intl.Segmenter` supports more writing systems, but its first use takes 100 ms on a slow phone. */
+/** Matches what readers see as one character, so that `cut` doesn't split it: for example a letter with accents, a
+ *  flag, or an emoji made of several. `Intl.Segmenter` supports more writing systems, but its first use takes 100 ms on
+ *  a slow phone. */
 const UNDIVIDED = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u200d.)*/gsu
 
-/** The start of a text, up to a `lengthOf` of `most`. An emoji that the limit would split is left out. */
+/** Returns the start of a text, with at most `most` characters as `lengthOf` counts them. */
 export function cut(text: string, most: number): string {
   // `length` is at most twice `lengthOf`. So a `length` over `2 * most` shows that the text is too long, without the
   // slower `lengthOf`.

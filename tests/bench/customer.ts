@@ -43,7 +43,7 @@ export default async function ({ page, report, firstTime }: Bench) {
   page.on('request', (request) => asked.push(request.url()))
   const tasks = await longTasks(page, async () => {
     await open(page, `${BOOK}/enterClient?id=${data.id}`)
-    // Uses no locators: their search for an element, and their checks before a tap, would count among the page's tasks.
+    // Uses no locators: their own work in the page would count among the page's tasks.
     const tab = (at: number) => `${pageOf('enterClient')} [role="tab"]:nth-of-type(${at + 1})`
     await page.waitForFunction((last) => document.querySelector(last), tab(demands.length - 1))
     for (const at of demands.keys()) {

@@ -38,7 +38,7 @@ export default async function ({ report }: Bench) {
   const legacy = [...legacyHouse, ...legacyCustomer].map(({ path }) => path)
   const live = [...pages.keys()].filter((path) => !legacy.includes(path))
   report('live pages that load the legacy property screens', loading(parts, live), '0')
-  // The first script of a page is its own file. `parts` matches the scripts that only legacy pages share.
+  // Each page's own script, which is the first in its list, and the one with the shared components (`parts`).
   const own = [
     ...new Set(legacyHouse.flatMap(({ path }) => pages.get(path)!.filter((file, at) => !at || parts.test(file)))),
   ]

@@ -44,7 +44,8 @@ export async function heap(cdp: CDPSession): Promise<number> {
 
 /** The durations of all tasks over 50 ms that the page runs during the action. */
 export async function longTasks(page: Page, action: () => Promise<unknown>): Promise<number[]> {
-  // Makes Playwright add its script to the page now. During the action, this would count as one of the page's tasks.
+  // This call makes Playwright add its script to the page before the measurement starts. Otherwise this would count as
+  // a task of the page.
   await page.locator('html').evaluate(() => {})
   const watched = await page.evaluateHandle(() => {
     const tasks: number[] = []

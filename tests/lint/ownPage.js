@@ -1,5 +1,5 @@
-/** This rule checks calls that run after an `await`, when the user may already be on another page. It forbids success
- *  messages there, and functions that open or close pages, such as `push` from `@/platform/pages`. Use the functions of
+/** This rule checks calls that run after an `await`, when the user may already be on another page. It forbids toasts
+ *  there that report a success on one page, and functions such as `push` from `@/platform/pages`. Use the functions of
  *  `usePage()` instead: they don't disturb a page that the user has opened meanwhile. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
@@ -8,7 +8,7 @@ const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫
 /** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
 const LATER = new Set(['then', 'catch', 'finally', 'setTimeout'])
-/** Dialogs. After an `await` for a dialog everything is allowed, since the user can't leave the page meanwhile. */
+/** Dialogs. Calls right after an `await` for a dialog are allowed, since the user can't leave the page meanwhile. */
 const QUESTIONS = new Set(['modal', 'actionSheet'])
 
 const nameOf = ({ callee }) => (callee?.type === 'MemberExpression' ? callee.property.name : callee?.name)
@@ -26,7 +26,8 @@ function create(context) {
   const awaits = []
   const calls = []
 
-  /** Whether the call runs after an `await` for anything but a dialog, or in a callback that runs later. */
+  /** Whether the user may be on another page when the call runs: after an `await`, or in a callback such as that of
+   *  `then`. Right after an `await` for a dialog, the user is still on the same page. */
   function isLate(node) {
     for (let { parent } = node; parent; { parent } = parent) {
       if (!isFunction(parent)) continue

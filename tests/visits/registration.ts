@@ -12,8 +12,8 @@ const tap = (text: string) => async (page: Page) => {
   await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
 }
 const { id, nickname, avatar, qualification } = people[1]!
-/** The certificate's picture, `RZZL`, gets a random address whenever a back end starts. The avatar's address is
- *  fixed, so the tests show the avatar instead. */
+/** The certificate's picture, `RZZL`, has a random address in each process, so the address known here doesn't exist on
+ *  the tests' back end. The tests show the avatar instead. */
 const shown = { ...qualification, RZZL: avatar, ZHMC: nickname, id }
 
 export default [

@@ -33,8 +33,8 @@ export default [
   {
     path: LINKED,
     query: { id: charged.uuid },
-    // Sends the click directly to the button. On a slow machine the free preview may have ended, and the dialog that
-    // offers the purchase would then block a tap.
+    // Sends the click directly to the button, since a tap first makes some checks. On a slow machine the free preview
+    // may end during these checks, and the dialog that offers the purchase would then block the tap.
     steps: (page) =>
       page
         .getByRole('button', { name: '付费详情' })

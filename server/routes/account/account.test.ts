@@ -70,8 +70,8 @@ it('binds an account of another app only on the device that has logged in with i
     const form = { type: 'wechat', openid, phone, code, clientid } as const
     return (await guest(login.thirdPartyLoginBindPhone, form)).status
   }
-  // Only the device that logged in with this `openid` may bind it. Otherwise a stranger could send a user a link to
-  // this form with the stranger's `openid`, and log in to the user's account once the user has sent the form.
+  // Only the phone that has logged in with a WeChat account may link it to a user. Otherwise a stranger could trick a
+  // user into linking the stranger's WeChat account, and then log in as that user.
   expect([await bind('other phone'), await bind(), userOfAccount('wechat', openid)]).toEqual([400, 400, undefined])
   // The WeChat account that was bound before must not be able to log in any more.
   bindAccount.link('wechat', 'wechat-former', people[1]!)

@@ -87,8 +87,8 @@ function ticketHolder(what: string): User {
   const [purpose, id] = what.split(' ')
   return (purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')
 }
-/** The certification page shows this name and phone number. So users notice if a stranger has sent them the link for
- *  the stranger's account, and don't certify that account with their own identity. */
+/** The certification page shows whose account it certifies. Otherwise a stranger could send users the link for the
+ *  stranger's own account, and they would certify that account with their identity. */
 answerAt('GET', '/user/certified/hosted', (ask) => {
   const { nickname, phone } = ticketHolder(readProof(ask.text('ticket')))
   return ok({ nickname, phone: phone.replace(/^(\d{3})\d{4}/, '$1****') })
@@ -126,8 +126,8 @@ answer(user.unbindOtherparty, (ask) => {
   return done
 })
 
-// `canCel` requests the deletion of an account, and `logoffConfirm` completes it at once. Without `logoffConfirm`, the
-// server deletes the account after a waiting time.
+// Deleting an account: `canCel` requests the deletion. The server deletes the account after a waiting time, or at once
+// when the app sends `logoffConfirm`.
 
 function worthOf(me: User): number {
   const { coins, income, pending, frozen } = purseOf(me)
@@ -152,8 +152,8 @@ answer(user.canCel, (ask) => {
   return done
 })
 function complete(me: User): void {
-  // Tolerates a balance that is too small for a withdrawal, since income may have arrived after the user requested the
-  // deletion.
+  // Income may have arrived after the user requested the deletion. It prevents the deletion only if it is large enough
+  // for a withdrawal.
   demandSettled(me, fenOf(leastPayout.person) - 1)
   for (const type of accountKinds) bindAccount.release(type, me)
   endAccount(me)

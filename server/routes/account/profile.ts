@@ -34,8 +34,8 @@ answer([user.useredit, user.unauthorizeds, user.updateUser], (ask: Ask) => {
   const changes: Partial<Profile> = ask.fields(profile)
   if (changes.avatar) changes.avatar = addressOf(changes.avatar)
   Object.assign(me, changes)
-  // The form for new users sends `sex` together with `age`. Other users don't see the sex that was chosen there. The
-  // profile page sends `sex` alone, and then everybody sees it.
+  // The form for new users asks for the sex only to recommend content, so other users don't see it. They see the sex
+  // that is set on the profile page. Only the form for new users sends `age`, too.
   if ('sex' in changes) privateSex['age' in changes ? 'add' : 'delete'](me)
   // Shows this user's push notifications on the phone with the push id `clientid`.
   bindPhone(ask.session!, ask.text('clientid'))

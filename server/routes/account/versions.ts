@@ -7,5 +7,5 @@ import { plainList, done } from '../../lists'
 
 answer(common.getVersion, (ask) => plainList(ask, versions))
 answer(common.getSingleVersion, (ask) => ({ ...done, list: versions.filter(({ id }) => same(id, ask.arg.id)) }))
-// The code of the version that an app store is reviewing. 1 means none, since no version has this code.
+// Returns the code of the version that an app store is reviewing. No version has the code 1, so none is under review.
 answer(common.getAppStatus, () => 1)

@@ -47,8 +47,9 @@ const mustWithdraw = ({ uuid }: Agency) => moneyOf(uuid).income >= fenOf(leastPa
 const WITHDRAW_FIRST = '机构账户还有余额，请先提现'
 export const demandPaidOut = (agency: Agency) => void (mustWithdraw(agency) && refuse(422, WITHDRAW_FIRST))
 
-/** Checks whether the user may request the SMS code for closing an agency. The request contains the operator's phone
- *  number, but doesn't say which agency it is for. So the user must head at least one agency with this number. */
+/** Checks whether the user may request the SMS code for closing an agency. The request doesn't name the agency, only
+ *  its operator's phone number. So the user must be the administrator or manager of an agency whose operator has this
+ *  number. */
 export function demandOperator(user: { id: number }, phone: string): void {
   const headed = agencies.filter(({ id, operator_phone }) => operator_phone === phone && isHead(user, id))
   if (!headed.length) refuse(403, '只有机构管理员和运营负责人可以注销机构')
@@ -56,8 +57,8 @@ export function demandOperator(user: { id: number }, phone: string): void {
 }
 
 const HOUR = DAY / 24
-/** Refuses a payment if a colleague has paid for the same service in the last hour: the payer may have opened the
- *  payment popup before the colleague paid. */
+/** Prevents a double payment when two colleagues have the payment popup open: after one has paid for a service, the
+ *  other can't pay for it within the next hour. */
 export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return

@@ -1,4 +1,3 @@
-/** Contracts, what an agency's members have earned by them, and the fees that the agency has paid. */
 import * as broker from '../../../src/api/broker'
 import { contractStatus, dealType, type Finance, type Performance } from '../../../src/model/customer'
 import { coinsOf, sumOf } from '../../../src/utils/money'
@@ -78,8 +77,8 @@ function counted(ask: Ask) {
   return (member: number) => (all || member === me.id) && fits(ask, 'with_user', member)
 }
 
-/** The deals from which members of the caller's agency have earned, also deals of other agencies. Only members that
- *  `counts` accepts are considered, and each deal shows only their part of the commission. */
+/** The deals in which members of the caller's agency earn a commission, even if another agency made the deal. `counts`
+ *  chooses the members. The commission in the result is only the share of these members. */
 function books(ask: Ask, counts = counted(ask)) {
   const acting = actingAgency(ask)
   const all = chosen(ask, () => true).flatMap((deal) => {
@@ -115,8 +114,8 @@ answer(broker.managementList, (ask) => {
   })
 })
 
-/** What the agency has paid for its certification and its find-house service (机构找房服务). A call with `type_flag`
- *  asks only for contracts of one kind, sale or rent, so it gets no fees. */
+/** What the agency has paid for its certification and its find-house service (机构找房服务). Empty if the user has
+ *  filtered the finances by sale or rent (`type_flag`), since these fees are neither. */
 function feesOf(ask: Ask): Sale[] {
   if (ask.text('type_flag')) return []
   const [counts, acting] = [counted(ask), actingAgency(ask)]

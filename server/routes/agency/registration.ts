@@ -66,7 +66,8 @@ const unpaidOf = (me: User, { mechanism_name, ZZJGDM }: Form) =>
       isUnpaid(one),
   )
 
-/** Refuses a name or credit code that is taken. Agencies with the same head may share the account name (`PPMC`). */
+/** Refuses a name or credit code that another agency has. Refuses an account name (`PPMC`) that another agency has, if
+ *  the user is neither administrator nor manager there. Closed agencies don't count. */
 function demandFree(me: User, { mechanism_name, PPMC, ZZJGDM }: Form, own?: Agency) {
   const others = agencies.filter((one) => one !== own && one.status !== agencyStatus.closed)
   if (others.some((one) => looksAlike(one.mechanism_name, mechanism_name))) refuse(422, '该机构已注册')

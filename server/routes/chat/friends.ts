@@ -16,8 +16,7 @@ import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { findPeople } from '../profile/people'
 
-/** The user's friend requests. A request doesn't count if one of the two users blocks the other. An accepted request is
- *  a friendship. */
+/** The user's friend requests. An accepted request is a friendship. */
 const unblockedRequests = (me: User) => requestsOf(me).filter((request) => !apart(me, otherIn(request, me)))
 const contactsOf = (me: User) =>
   unblockedRequests(me).flatMap((request) => (request.is_agree ? otherIn(request, me) : []))
@@ -122,8 +121,8 @@ answer(user.checktest, (ask) => {
   return { ...done, data: showGroup(createGroup(name, me, [...invited(me, userList), String(me.id)])) }
 })
 
-/** The owner dissolves the group with an empty `userList`. Any other member leaves with a list that lacks the member's
- *  own id. Members can't remove each other: other members who are missing in the list stay. */
+/** To dissolve the group, its owner sends an empty `userList`. To leave it, any other member sends a `userList` without
+ *  the member's own id. Nobody can remove another member: the others stay even if `userList` lacks them. */
 answer(user.editgroup, (ask) => {
   const me = String(ask.user().id)
   const group = groupsOf(me).find(({ id }) => same(id, ask.text('imid'))) ?? refuse(404, '群聊不存在')

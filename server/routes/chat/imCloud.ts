@@ -167,8 +167,8 @@ const calls: { [Name in keyof ImCalls]: (me: string, arg: Bag) => ReturnType<ImC
 
   delete(me, arg) {
     for (const message of chosen(me, arg)) sideOf(message.talk, me).deleted.add(message)
-    // The event also names ids that the cloud doesn't know yet: another tab may still be sending these messages, and
-    // must drop them.
+    // Another tab may still be sending one of these messages. The cloud doesn't know that message yet, but the event
+    // must contain its id, so that the other tab stops sending it.
     const ids = list(text)(arg.ids)
     sendEvent([me], () => ({ event: 'deleted', data: ids }))
   },

@@ -20,7 +20,8 @@ import '../../samples/messages'
 
 // Messages
 
-/** Messages from blocked users are unwanted, except the notice of an answer that the reader has paid for. */
+/** Whether to hide a message because the reader has blocked its sender. If it announces the answer to a question that
+ *  the reader has paid for, it always shows. */
 const isUnwanted = (message: StoredMessage, me: User) =>
   !!message.from && !message.bought && hasBlocked(me, message.from, itemBehind(message))
 

@@ -89,8 +89,8 @@ it('publishes a paid question after the payment, and shows its answer only to th
     await owner(circle.circleArticleDelete, about),
   ])
     expect(status).toBe(403)
-  // The owner was paid to answer this question, so none of the owner's comments below it can be deleted. The owner's
-  // reply stays even when the comment above it is deleted.
+  // The asker has paid for the owner's answers, so these can't be deleted. If the asker's comment is deleted, the
+  // owner's reply to it stays.
   const more = await call(circle.circleArticleCommentCreate, { ...about, circle_id: joined.id, content: '几楼？' })
   const thread = { circles_article_comment_id: more.body.data.id }
   await owner(circle.circleArticleCommentReply, { ...thread, circle_id: joined.id, content: '六楼以下' })

@@ -298,7 +298,7 @@ for (const [operation, allowed, change] of [
     const row = target(ask, one)
     if (role !== circleRole.owner && isManager(row.role)) refuse(403, '只有圈主可以操作')
     change(row)
-    // Makes the caller's messages reload: the notice of a request to join changes once the request is decided.
+    // The owner's notice about a request to join changes with the decision, so the owner's phones must reload it.
     refreshUnread(ask.user())
     return done
   })
@@ -320,8 +320,8 @@ answer(circle.circleBlackList, (ask) => {
 })
 answer(circle.circleUnrenewalList, (ask) => rows(ask, membersOf(needClubAs(ask, needOwner)).filter(isLapsed)))
 
-/** Users may hide only the author of a post that they can see and that isn't anonymous. Otherwise the list of hidden
- *  members would reveal who belongs to the circle. */
+/** Hides a member's posts from the caller, who must be able to see one that shows the member's name. Otherwise callers
+ *  could guess ids, and find the members' names in their list of hidden members. */
 answer(circle.circleShieldCreate, (ask) => {
   const [me, row] = [ask.user(), find(memberships, ask.text('circles_user_id'))]
   const isAuthor = ({ club, by, anonymous }: Post) => club === row?.club && by === row.uid && !anonymous

@@ -315,7 +315,7 @@ it('refunds a question when asker or respondent has blocked the other, or the as
   expect(purseOf(people[2]!).coins).toBe(coins - 900)
 
   // An anonymous question isn't refunded when its asker is removed: the time of the refund would reveal the asker. It
-  // is refunded after three days, like all unanswered questions.
+  // is refunded after three days without an answer.
   addMembership(course, asker)
   await pay(await (await ask(1))())
   await owner(circle.circleUserRemove, { ...about, uid: asker })

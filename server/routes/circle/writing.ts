@@ -40,8 +40,8 @@ function labelsOf(ask: Ask, one: Club, ids: string[], had: number[] = []): numbe
   return chosen.map(({ id }) => id)
 }
 
-/** A post can be in several columns (专栏), but the editor shows only the first. If an edit keeps the first column, the
- *  post stays in all its columns. */
+/** A post can be in several columns (专栏), but the editor knows and sends only the first. If the user hasn't changed
+ *  that one, the post stays in all its columns. */
 function columnsOf(ask: Ask, one: Club, had: number[] = []): number[] {
   const id = ask.number('special_column_id', had[0])
   if (!id) return []
@@ -104,8 +104,8 @@ function announce(post: Post): Post {
   return post
 }
 
-/** `writing` is the text's key. If the app sends the text again because an answer was lost, the call changes the post
- *  with this key instead of creating a second one. */
+/** Creates a post. If the app sends a text again because the answer was lost, the text's key `writing` leads to the
+ *  existing post, which is edited instead. */
 function publish(ask: Ask, one: Club, post: () => Partial<Post>) {
   const { id: by } = ask.user()
   const writing = ask.text('writing')

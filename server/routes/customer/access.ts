@@ -1,4 +1,3 @@
-/** Finds the customer that a call names, and refuses callers who may not read it, work with it or change it. */
 import { refuse, type Ask } from '../../answers'
 import { findClient } from '../../data/customers'
 import { mayChange, mayRead, worksWith } from '../../data/customerRights'

@@ -67,8 +67,8 @@ const orders: Record<string, Order> = {
   3: (a, b) => a.created_at.localeCompare(b.created_at),
 }
 
-/** If `cooperate` is 1, the rows are cooperations instead of customers. If it is 0, they are the customers without a
- *  cooperation. */
+/** `cooperate`: 1 returns cooperations instead of customers, 0 returns only customers without a cooperation. Without
+ *  `cooperate`, customers with a cooperation are returned, too. */
 answer([broker.clientList, user.mechanismList], (ask) => {
   const me = ask.user()
   const agency = agencyOf(ask.text('id'))
@@ -90,8 +90,8 @@ answer([broker.clientList, user.mechanismList], (ask) => {
         (!keeper || keepersOf(pairOf(one)).includes(Number(keeper))) &&
         fits(ask, customerOf(one)),
     )
-    // The page that chooses the customer of a deal sends `room_id`. It shows the share of the commission that each
-    // customer's agent gets.
+    // Here `ZLYJ` is the commission share of the customer's agent, not of the caller. The page that sends `room_id`
+    // shows it: there the user chooses the customer of a contract.
     if (row)
       for (const one of pairs)
         one.ZLYJ = shareOf(customerOf(one).with_user, findInvitation(one.cooperate_uuid!)!, pairOf(one)) ?? ''

@@ -18,8 +18,8 @@ import { done, ok, paged } from '../../lists'
 import { needRoom } from '../house/rooms'
 import { needClient, servedClient } from './access'
 
-/** An agent's feedback on a viewing can appear publicly below the listing. So the listing must belong to the customer's
- *  agency or to the caller, or be in an accepted cooperation on this customer. */
+/** Accepts only listings of the customer's agency, of the caller, or of an accepted cooperation on this customer.
+ *  Otherwise agents could enter viewings of any listing, and publish their feedback below it. */
 function houseFor(ask: Ask, client: Client, id: string, at: string): number {
   const row = findRow(id)
   if (!row?.room || !mayRead(row.room, ask.me)) return refuse(404, '房源不存在或已删除')

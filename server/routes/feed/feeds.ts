@@ -18,8 +18,7 @@ import { findRoom } from '../../data/rooms'
 import { pinnedItems } from '../../samples/newsSamples'
 import { report } from '../report/reports'
 
-// These operations send whole items, since cards lack some fields that the app shows: topics in the list of videos
-// (`homeVideoList`), and places and links in the player (`homePage1`).
+// `showCard` would leave out fields that the app needs here, such as a video's topics.
 answer([news.homeVideoList, news.homePage1], (ask) =>
   ok({ data: { recommend: latestItems(ask, newsType.video).map((item) => showItem(item, ask.me)) } }),
 )

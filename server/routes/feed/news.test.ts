@@ -204,7 +204,7 @@ it('hides a blocked author until the block is lifted', async () => {
   await agent(mine.blackUserCancel, { id: entry!.id })
   expect(await authors()).toContain(user!.id)
 
-  // If a reader blocks the asker of a question, its answers stay readable, but don't show the question.
+  // If a reader blocks the asker of a question, its answers stay readable, but come without the question's record.
   const question = items.find((item) => item.news_type === 3 && !item.anonymous && answersTo(item).length)!
   const [{ uuid }] = answersTo(question) as [Item]
   const hasHead = async () => 'questions' in (await agent(news.particulars, { new: uuid })).body

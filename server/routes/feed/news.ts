@@ -49,7 +49,7 @@ answer(news.userPayment, (ask) => faces(ask, buyersOf))
 
 const people = (ask: Ask, marks: typeof likes, what: 'like' | 'share') => {
   const item = itemFor(ask, ask.text('uuid'))
-  // If an item is anonymous, only its author sees who liked or shared it: the first of these users is often the author.
+  // If an item is anonymous, only its author sees who liked or shared it.
   const shown = isUnsigned(item, ask.me) ? [] : usersBehind(item, marks, item.earlier[what])
   return paged(ask, shown, ({ id }) => ({ user: speakerOn(item, id, ask.me) }))
 }

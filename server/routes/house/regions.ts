@@ -14,7 +14,7 @@ const inOrder = (regions: Region[]) => {
 }
 
 function region({ code, name, units }: Division, level: number): Region {
-  // A city without districts gets one with the city's name, so that each place has a province, a city and a district.
+  // A city without districts gets one with the city's name: region pickers need a province, a city and a district.
   const below = level === 2 && !units.length ? [{ code: String(Number(code) + 1), name, units }] : units
   return {
     id: Number(code),

@@ -54,7 +54,7 @@ const purposes: Record<string, string> = {
 }
 const isApartment = (room: Room) => purposeOf(room).includes('公寓') || tagged(room, '公寓')
 
-/** The lease terms that suit a tenant for a month (1), a quarter (2), half a year (3) or a year (4). */
+/** The lease terms that match the options 可月租 (1), 季租 (2), 半年租 (3) and 年租 (4) of the 租期 filter. */
 const leases: Record<string, RegExp> = {
   1: /^无要求|1-3/,
   2: /^无要求|1-3|4-6/,
@@ -83,8 +83,8 @@ const filters: Record<string, Filter> = {
   JYLX: ({ JYLX }, trade) => JYLX === trade,
   project: ({ with_room }, id) => same(with_room, id),
   region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
-  // Agents can filter shops and offices (`business_flag` 1) by price without choosing a `sort_room_use_type`. The price
-  // menu then offers rents, so listings for sale don't match.
+  // If the app asks for shops and offices (`business_flag` 1) without a `sort_room_use_type`, `range` is a monthly
+  // rent. So listings for sale don't match.
   room_price: (room, range, ask) =>
     within(range, priceOf(room)) &&
     (isLease(room) || ask.text('business_flag') !== '1' || meant(ask.text('sort_room_use_type'))),
@@ -106,8 +106,8 @@ const filters: Record<string, Filter> = {
   furniture: (room, value) => info(room)?.JJQK === (value === '1' || value === 'YES' ? '包含' : '不包含'),
   // `KFZCGS` is "0" where a company can be registered. The filter sends 1 for yes, and 0 or 2 for no.
   can_register_company: (room, code) => !!info(room) && (info(room)!.KFZCGS === '0') === (code === '1'),
-  // For a home to let, `KFSJ` tells when a tenant can move in, not when the home can be viewed. So every choice of
-  // viewing times finds the homes that are vacant now.
+  // The filter asks when a home can be viewed. For a home to let, `KFSJ` tells when a tenant can move in instead. If
+  // that is possible now, the home is vacant and can be viewed at any time, so every choice finds it.
   open_time: (room, code) =>
     room.LRLX === '住宅' && isLease(room)
       ? freeWithin(room)

@@ -88,8 +88,8 @@ answer(room.getHouseCommonList, (ask) => {
 })
 
 let batches = 0
-/** Listings in a fixed mixed order, so that pages don't overlap. Each call without a page number gets the next
- *  batch. */
+/** Returns listings in the order of their uuids. This looks random, but stays the same from page to page, so that no
+ *  listing comes twice. Each call without a page number gets the next batch in this order. */
 answer(room.RoomListRandom, (ask) => {
   const list = rooms.filter((one) => onShelf(one) && fitsFilter(ask, one)).sort((a, b) => (a.uuid < b.uuid ? -1 : 1))
   const from = ask.text('page') ? 0 : (batches++ * ask.limit) % (list.length || 1)
@@ -162,7 +162,8 @@ answer(room.roomWatchList, (ask) => {
   return paged(ask, mayOpen(ask, row) ? publicFeedback(row, ask.me) : [])
 })
 
-/** The `LRLX` and `JYLX` of the collected listings that each `room_type` asks for. Type 2 asks for projects. */
+/** The kind (`LRLX` and `JYLX`) of the collected listings that each `room_type` asks for. Type 2 isn't here: it asks
+ *  for projects. */
 const kinds: Record<string, [string, string]> = {
   1: ['住宅', '出售'],
   3: ['住宅', '出租'],

@@ -6,7 +6,8 @@ import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
-/** Renames the argument `circle` to `circles_id`. `names` tells which others to rename: `{ newName: 'oldName' }`. */
+/** Renames the argument `circle` to `circles_id`, and others by `names`: `{ title: 'name' }` turns `name` into
+ *  `title`. */
 export const renamedArguments =
   (names: Record<string, string>) =>
   ({ arg }: Ask): Bag => ({

@@ -133,8 +133,8 @@ answer(user.comment, (ask) => {
 })
 answer([user.commentReply, user.circleCommentReply], (ask: Ask) => {
   const post = needPost(ask, ask.text('release'))
-  // The key is the id of the answered comment, or the user id of its writer (0 for an anonymous one). A user id means
-  // that user's latest comment on the post.
+  // `key` identifies the comment that is answered: by its own id, or by the user id of its writer (0 if the writer is
+  // anonymous). A user id stands for this user's latest comment on the post.
   const key = Number(ask.text('parent_user_id') || ask.text('parent_id'))
   const answered = remarks.find((one) => one.post === post.id && [one.id, shownId(post, one.by, ask.me)].includes(key))
   writeRemark(ask, post, answered?.id)

@@ -73,8 +73,8 @@ export function showPost(post: Post, me: Viewer): LegacyPost {
   }
 }
 
-/** The older pages show a question's first comment as its answer. So comments by the member who was asked come
- *  first. */
+/** The older pages show a question's first comment as its answer. So the threads that the asked member has started
+ *  come first. */
 export const legacyComments = (post: Post, me: Viewer) =>
   threadsOn(post, me)
     .toSorted((a, b) => Number(b.by === post.asked) - Number(a.by === post.asked))

@@ -242,7 +242,8 @@ it('records the deal of the right customer, and divides the commission as agreed
   expect(told(colleague)).toMatchObject({ title: '合作已终止', content: expect.stringContaining('已成交') })
   expect((await earned()).map((sum, at) => sum - before[at]!)).toEqual([24_000, 36_000])
 
-  // If a contract falls through, the agents who earned its commission lose it. The customer's new agent loses nothing.
+  // If a contract is cancelled, the agents who earned its commission lose it, even if the customer has another agent by
+  // now.
   findClient(buyers[1])!.with_user = colleague
   await asAgent(broker.contractUpdate, { contract_id: deals[0]!.id, status: 3, lose_efficacy: '贷款未获批' } as never)
   expect(await earned()).toEqual(before)

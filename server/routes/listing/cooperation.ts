@@ -64,8 +64,8 @@ answer(broker.cooperateRoom, (ask) => paged(ask, cooperationRows(actingAgency(as
 
 // Inviting
 
-/** Refuses a listing that isn't open to cooperation. A listing that the caller can't manage is open only if it names a
- *  share of the commission. */
+/** Refuses a listing that isn't open to cooperation. A listing of another agency or owner is open only if it names a
+ *  share of the commission (`ZLYJ`). */
 function checkOffered(me: User, { room, keeper, status }: Row) {
   if (status === listingStatus.sold || status === listingStatus.deleted)
     refuse(422, status === listingStatus.sold ? '该房源已成交' : '房源已删除')
@@ -82,8 +82,8 @@ function inviteOn(ask: Ask, side: Invitation['side'], homes: Row[], people: Clie
   if (!ownHomes && !ownPeople) refuse(403, '只有房源或客源的维护人可以发起合作')
   const keepers = [...homes.map(({ keeper }) => keeper), ...people.map(({ with_user }) => with_user)]
   for (const id of keepers) demandNoBlock(me, { id }, '无法邀请该维护人')
-  // An agent can also copy an invitation, to send it as a text. The request then contains neither customers nor a share
-  // of the commission. The share is that of the listing, or 50 percent if the listing has none.
+  // `mechanism.roomInvite` sends only the listing: no customers, and no share of the commission. So the share in the
+  // listing's record applies, or 50 percent if it has none.
   const ZLYJ = ask.text('ZLYJ') || (people.length ? '' : String(homes[0]!.room!.ZLYJ ?? 50))
   if (!/^\d{1,2}$/.test(ZLYJ) && !(ZLYJ === '100' && ownHomes && ownPeople)) refuse(422, '自留业绩比例须为0至99的整数')
   const ids = (records: { id: number }[]) => [...new Set(records.map(({ id }) => id))]
@@ -108,8 +108,8 @@ const named = (ask: Ask, pairs: Pair[]) =>
 const tellPartners = (state: '达成' | '终止', pairs: Pair[], me: User, reason?: string) =>
   partnersIn(pairs, me).forEach((partner) => notify('cooperation', state, partner, me, reason))
 
-/** Accepts the pairs of an invitation, each with one listing and one customer. Pairs that the caller may not accept
- *  stay open. If the call names a listing or a customer, pairs without it stay open, too. */
+/** Accepts an invitation, which consists of pairs of a listing and a customer. If the call names a listing or a
+ *  customer, only pairs with it are accepted. Pairs that the caller has no right to accept stay open. */
 function confirm(ask: Ask) {
   const me = ask.user()
   const invitation = needInvitation(ask)

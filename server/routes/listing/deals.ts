@@ -28,8 +28,8 @@ const several =
   (value) =>
     list(entry)(typeof value === 'string' ? value.split(',').filter(Boolean) : value)
 
-/** Stores the contract of a deal. The price of a sale is in 万元, a rent in 元 a month. Commissions and fees are in
- *  元. */
+/** Stores the contract of a deal, takes the listing off the market and notifies the cooperation partners. In `terms`,
+ *  the price of a sale is in 万元, and a rent is in 元 a month. Commissions and fees are in 元. */
 function sign(ask: Ask, row: Row, client: Client | undefined, terms: Deal) {
   const me = ask.user()
   const room = row.room!
@@ -93,8 +93,8 @@ answer(broker.dealRoom, (ask: Ask) => {
   })
 })
 
-/** Records the deal of a cooperation. For a sale, its form sends the contract's sum in 元 and the commission in 万元. A
- *  stored deal has them the other way round. */
+/** Records the deal of a cooperation. For a rental, all amounts are in 元. For a sale, the app sends the contract's sum
+ *  in 元 and the commission in 万元, but the stored deal has them the other way round. */
 function closeByDeal(ask: Ask) {
   ask.user()
   const invitation = needInvitation(ask)

@@ -107,8 +107,8 @@ answer([room.uploadRoomErshoufang, room.SecondBusinessAdd, room.SecondRoomAdd], 
   return { ...ok({ id, uuid }), checkInfo: { status: agency && runningService('MECHANISM_PUBLISH', agency) ? 1 : 0 } }
 })
 
-/** Returns those of the sent agents who are members of the listing's agency. Agents who were on the listing but have
- *  left the agency are dropped. If any other agent is sent, the call is refused. */
+/** Returns the agents to store with the listing. The caller may send only members of the listing's agency. Agents who
+ *  are already on the listing but have left the agency are dropped without an error. */
 function agentsOf(row: Row, sent: string[]): string[] {
   const isMember = (key: string) => membersOf({ id: row.agency }).some(({ uuid }) => uuid === key)
   if (sent.some((key) => !isMember(key) && !row.economic_man.includes(key))) refuse(422, '只能添加本机构的经纪人')
@@ -137,8 +137,8 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   row.economic_man = agents
   replaceKeeper(row, ask.user())
   announcePrice(one, before)
-  // Refused listings and those in the agency's pool are both `submitted`, but only refused ones have a keeper. After
-  // the edit, a refused listing goes to review again.
+  // If the listing was refused in its review, it goes to review again. Listings in the agency's pool have the same
+  // status, but no keeper.
   if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
   return done
 })

@@ -1,5 +1,4 @@
-/** The agent's side of listings: lists, status changes, notes and comment rules. Also rewards for the
- *  agents, and the promotion of listings and projects. */
+/** The agent's side of listings, rewards for agents, and the promotion of listings and projects. */
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import { cooperationStatus } from '../../../src/model/customer'
@@ -321,6 +320,6 @@ answer(broker.rewardGroup, (ask) => {
 })
 sellWhile(['SECOND_HOUSE_REWARD', 'NEW_HOUSE_REWARD'], (by, about) => {
   demandStatus(listingStatus.onShelf, listingStatus.sold)(by, about)
-  // The agent may have left the agency since the buyer opened the payment. Then nobody would receive the reward.
+  // The agent of a sold listing may have left the agency. Then nobody would receive the reward.
   if (!thanksFor(about).seller) refuse(422, '该房源暂无维护人')
 })

@@ -20,8 +20,8 @@ import { each, oneOf, text } from '../../fields'
 import { done, paged } from '../../lists'
 import '../../samples/profileSamples'
 
-/** `with_circles` is the id of the circle post that contains the file, or only the id of the circle. In the second case
- *  the file's address tells which post it is. */
+/** Returns the page of the circle post that contains the file. `with_circles` is the id of this post or of its circle.
+ *  If it is the circle's id, the post is found by the file's address. */
 function pageInCircle({ with_circles: key, files_url }: SavedFile): string | undefined {
   const club = findClub(key)
   const holder = posts.find(
@@ -33,7 +33,7 @@ function pageInCircle({ with_circles: key, files_url }: SavedFile): string | und
 
 function source(saved: SavedFile, me: User): Partial<Download> {
   if (saved.with_circles) return { url: pageInCircle(saved) }
-  // For the files of a circle post, `FilesList.vue` sends the post's id in `with_news`, the field for articles.
+  // For the files of a circle post, `FilesList.vue` sends the post's id in `with_news`, the field for news items.
   if (findPost(saved.with_news)) return { url: pageInCircle({ ...saved, with_circles: saved.with_news }) }
   const community = findEstate(saved.with_room)
   if (community && mayReadEstate(community, me))

@@ -82,7 +82,7 @@ answer([news.browseFavoritesList.of_comment, news.userComment], (ask) => {
   const me = ask.user()
   return paged(ask, lastDoneFirst(ownOf(me, [...comments.values()])), (one) => {
     const row = entry(ask, one)
-    // The app shows `news.created_at` beside the commenter's name, so here it is the time of the comment.
+    // The app shows `news.created_at` beside the commenter's name, so this field gets the time of the comment.
     return { ...row, news: row.news && { ...row.news, created_at: row.created_at } }
   })
 })

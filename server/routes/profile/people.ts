@@ -221,8 +221,8 @@ answer(news.getPersonalHomeInfo, (ask) => {
     profession: one.profession,
     background: one.background,
     qualification: qualificationFor(one, ask.me),
-    // Other people get a collection only if they can see one of its items. Otherwise the title could reveal what the
-    // author writes about anonymously.
+    // Shows other people's collections only if the viewer can see an item in them. A collection of anonymous items
+    // stays hidden, since its title would link them to the author.
     tag: tags.filter((tag) => tag.uid === one.id && (ownsTag(tag, ask.me) || itemsTagged(tag.id, ask.me).length)),
   })
 })

@@ -78,7 +78,7 @@ answer(news.worksCenterChartsData, (ask) => {
 
 // Fans
 
-/** How many users began to follow the author, and how many stopped, at the times that `fits` accepts. */
+/** How often others began to follow the author, and how often they stopped, at the times that `fits` accepts. */
 function movement(me: User, fits: (time: string) => boolean) {
   const spells = follows.spells(me.id)
   return {
@@ -138,7 +138,7 @@ answer(news.fansCenterChartsData, (ask) => {
 })
 answer(news.fansCenterFeature, (ask) => ok(features(ask.user())))
 
-/** The `news_type` for each code that the page 数据助理 sends. `src/api/dataAssistant.ts` explains the codes. */
+/** The `news_type` for each number that the page 数据助理 sends. `src/api/dataAssistant.ts` explains the numbers. */
 const assistantKinds: Record<string, number> = { 0: 2, 1: 0, 2: 1, 3: 3 }
 answer(assistant.getServerData.opus, (ask) => {
   const me = ask.user()

@@ -65,8 +65,8 @@ function namesake(ask: Ask, basics: Basics, one?: Estate) {
   )
 }
 
-/** Stores some facts under a second name, since pages read different names. Also calculates figures such as the plot
- *  ratio. */
+/** Stores some facts under a second name, since pages read different names. Also calculates the number of parking
+ *  spaces and, if they are empty, the plot ratio and the parking ratio. */
 function keepInStep(one: Estate) {
   const { info } = one
   if (!info) return
@@ -112,7 +112,8 @@ answer(room.secondHouseBasicAdd, (ask) => {
   const me = ask.user()
   demandStillMember(ask)
   const old = ask.text('id') ? editableEstate(ask, ask.text('id')) : undefined
-  // The plot ratio and the parking ratio are left out, even if they are sent: they are calculated from other figures.
+  // The forms for this operation don't let the user enter the plot ratio and the parking ratio, but may send their old
+  // values. These are ignored.
   const { RJL: _plot, CWPB: _parking, ...changes } = changesOf(ask.arg, { ...old, ...old?.info, ...old?.life })
   const [basics, info, life] = [basicsOf(changes), infoOf(changes), lifeOf(changes)]
   const LPMC = basics.LPMC ?? old?.LPMC ?? refuse(422, '请输入楼盘名称')

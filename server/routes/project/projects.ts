@@ -70,7 +70,8 @@ const dictionaryOrders: Record<string, [figure: (one: Estate) => number, directi
   3: [rent, -1],
 }
 
-/** What the building dictionary (楼盘字典) shows of these projects. The call's `status` sorts them by price or rent. */
+/** Filters and sorts the projects for the building dictionary (楼盘字典). Here the argument `status` is the sort order,
+ *  not the status of a project. */
 function inDictionary(ask: Ask, list: Estate[]): Estate[] {
   const own = ask.text('mechanism') || ask.text('with_user')
   const shown = own ? latestFirst(list) : list.filter(({ status }) => status === projectStatus.published)

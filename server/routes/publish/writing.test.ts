@@ -137,7 +137,7 @@ it('withdraws a scheduled item when its author saves it as a draft', async () =>
   const uuid = await create(later)
   expect(await create({ ...later, contnet: '先缓缓', edits: uuid, is_release: 0 })).toBe(uuid)
   expect(itemOf(uuid)).toMatchObject({ draft: true, body: '先缓缓' })
-  // Another phone still shows the item as scheduled, and sends its changes. That schedules the item again.
+  // An edit from another phone, which still shows the item as scheduled, schedules it again.
   await reader(news.homeCompile, { contnet: '核实过了', new: uuid } as never)
   const { draft, at } = itemOf(uuid)!
   expect([draft, at > Date.now()]).toEqual([false, true])

@@ -53,7 +53,8 @@ const flagged = (ask: Ask, item: Item) =>
     [item.title, plainBody(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'),
   )
 
-/** A poll is stored with its duration. The editor sends the time at which the poll would end if it began now. */
+/** The editor sends the time at which the poll would end if it began now. But a poll begins when its item is published,
+ *  perhaps later. So the server stores the poll's duration. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
@@ -150,8 +151,8 @@ function check(ask: Ask, item: Item, old: Item): void {
   const { poll } = item
   if (!item.title.trim() && !plainBody(item) && !item.cover.length) refuse(422, '请输入内容')
   if (item.is_original === contentKind.original && !me.card_name) refuse(422, '需要完成实名认证才可发布原创内容')
-  // An anonymous item for followers would reveal its writer: readers could follow one suspect after the other until the
-  // item appears.
+  // Only the writer's followers would see the item. So a reader could find the anonymous writer by following one person
+  // after the other until the item appears.
   if (item.anonymous && item.view_scope === viewScope.followers) refuse(422, '匿名内容不能仅对粉丝公开')
   // An unchanged price may stay: readers already pay it.
   if (old.draft || item.price !== old.price || item.video_time !== old.video_time) checkPrice(me, item)

@@ -50,9 +50,9 @@ function finder(typed: string) {
   const words = plain(typed).split(/\s+/).filter(Boolean)
   const rest = plain(typed).replaceAll(city, '').slice(0, 100)
   const letters = rest.match(/[a-z\d]+|\p{L}/gu) ?? []
-  /** Returns 2 for a text with all typed words or letters, otherwise the share of the typed letters that it contains. A
-   *  "letter" is one Chinese character, or a run of Latin letters and digits. Single letters don't count: of 湖滨里 the
-   *  text must contain at least 湖滨 or 滨里. */
+  /** Returns 2 if the text contains everything that was typed, otherwise the share of the typed characters that it
+   *  contains. A character counts only together with a neighbour. After typing 湖滨里, for example, a text with 湖滨 gets
+   *  2/3, and a text with only 湖 gets 0. A Latin word or a number counts as one character. */
   const rate = (text: string) => {
     if (words.every((word) => text.includes(word))) return 2
     const joined = letters.map((letter, at) => at > 0 && text.includes(letters[at - 1]! + letter))
@@ -214,9 +214,8 @@ function results(ask: Ask, title: string): Record<number, () => Found[]> {
 
 /** The kinds that the mixed list leaves out, since their items also appear under other kinds. */
 const repeating: number[] = [searchKind.picture, searchKind.file]
-/** The results of the kind `wanted`, or of all kinds if `wanted` is 0. Better results come first, but all with a rank
- *  of at least 2 count as equally good. Equally good results of different kinds alternate: first the best of each kind,
- *  then the second best, and so on. */
+/** Results that contain everything the user typed come first: their rank is at least 2. They alternate between the
+ *  kinds: the first result of each kind, then the second of each, and so on. The other results follow by rank. */
 function ranked(kinds: ReturnType<typeof results>, wanted: number) {
   const rows = Object.entries(kinds).flatMap(([kind, list]) => {
     const type = Number(kind)

@@ -154,7 +154,8 @@ it('asks for a first pay password before the wallet, and changes it only after a
   expect((await call(payment.getWithdrawInfo)).status).toBe(460)
   expect((await call(payment.setPayPassword, { password: '135790' })).status).toBe(200)
   expect((await call(payment.getWithdrawInfo)).status).toBe(200)
-  // `type` names the field of the user's record that this request clears. It must not clear the pay password.
+  // This request clears the field that `type` names, normally a linked account such as `qq`. It must refuse to clear
+  // the pay password.
   expect((await call(unbindOtherparty, { type: 'payPassword' as 'qq' })).status).toBe(422)
   expect((await call(payment.setPayPassword, { password: '111111' })).status).toBe(403)
   expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)

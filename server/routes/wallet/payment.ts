@@ -82,8 +82,8 @@ export function demandPayable(sale: Sale): void {
 const offer = (kind: string) => wares.filter((ware) => ware.kind === kind && ware.options.length).map(showWare)
 answer([advert.commodityList, payment.getCommodityList], (ask) => offer(ask.text('group')))
 
-/** The highest reward in 元. `NEWS_REWARD` covers all news items, so all have the higher limit of videos. The app allows
- *  less for items that aren't videos. */
+/** The highest reward in 元. `NEWS_REWARD` covers videos and other items, so the higher limit for videos applies to all
+ *  of them. */
 const highestFor = ({ kind }: Ware) => (kind === 'NEWS_REWARD' ? highestReward.video : highestReward.other)
 
 /** Only for a reward does the buyer choose the amount. */
@@ -214,8 +214,8 @@ answer(payment.Recharge, (ask) => {
   return ok(ownOf(me, sales).filter(({ ware, paid }) => ware.kind === 'RECHARGE' && paid).length)
 })
 
-/** Whether the public list may show a promotion, with its buyer. It leaves out promotions of anonymous works, since
- *  their buyer is often the author. */
+/** Whether the public list may show a promotion. Promotions of anonymous works are left out: the list shows the buyer,
+ *  who is often the author. */
 function isPublic({ ware: { kind }, about }: Sale): boolean {
   if (kind === 'HOUSE_TRAFFIC_PAY') return true
   const work = kind === 'NEWS_PROMOTE' ? itemOf(about) : findPost(about)

@@ -89,8 +89,8 @@ const property: Describe = (about, me) => {
     cover: cover ? [cover] : [],
     popularity: hots,
     comment_number: estateCommentsOn(record.uuid, me).length,
-    // `roomVisits` counts only since the back end started. The likes and collections of the sample records stand for
-    // earlier visits.
+    // `roomVisits` has few visits to the sample listings, and none to projects. The likes and collections of the sample
+    // records stand for the missing visits.
     visits: roomVisits.count(record.id) + (record.like_count ?? 0) + (record.collection_number ?? 0),
     like_count,
     collection_number,

@@ -1,5 +1,4 @@
-/** The wallet's list of paid services with an end date. `server/routes/circle/members.ts` sets the prices of circle
- *  memberships, and `server/data/wares.ts` those of all other services. */
+/** The wallet's list of paid services with an end date. */
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
 import { membershipStatus } from '../../../src/model/circle'

@@ -30,8 +30,8 @@ export const usePostMarks = (posts: () => CircleArticle[]): void =>
     posts().forEach((post) => sameId(post.id, id) && changeFields(post, marked)),
   )
 
-/** Sets or removes one of `marks`, such as a like. Resolves with true if the server has accepted the change. If the
- *  post's list may reload meanwhile, pass a getter for the post, since the reload replaces the record. */
+/** Sets or removes one of `marks`, such as a like. Resolves with true if the server has accepted the change. For a post
+ *  in a list, pass a getter: if the list reloads before the server answers, the getter returns the new record. */
 export async function toggleMark(
   shown: MaybeRefOrGetter<CircleArticle>,
   mark: keyof typeof marks,
@@ -56,7 +56,8 @@ export async function toggleMark(
     },
     async () => {
       let now = await toggle()
-      // If the server already had the wanted state, for example from another phone, `toggle` has reversed it.
+      // If the server already had the wanted state, for example from another phone, the first `toggle` has undone it. A
+      // second one restores it.
       if (isOn(now) !== wanted) now = await toggle()
       changeFields(toValue(shown), { [mark]: now })
     },
@@ -137,8 +138,8 @@ export function grantedEntries(post: CircleArticle): SheetEntry[] {
   return (post.role_list?.list ?? []).flatMap(({ value }) => entries.get(value) ?? [])
 }
 
-/** What the viewer may do about the author of somebody else's post. Anonymous authors and former members can only be
- *  reported. */
+/** The menu entries about the author of somebody else's post. If the author is anonymous or has left the circle, the
+ *  only one is to report the post. */
 export function authorEntries(post: CircleArticle, circle?: Circle): SheetEntry[] {
   if (sameId(post.uid, storedSession()?.userinfo.id)) return []
   const named = Boolean(post.uid && post.circles_user_model?.id)

@@ -102,8 +102,8 @@ it('keeps a text until it is sent', async () => {
   const third = await open()
   expect(third.draft.text).toBe('')
 
-  // The input is closed and opened again while the text is being sent: the text is neither offered as unsent nor sent
-  // twice.
+  // The user closes the input while its text is being sent, and opens it again. The input is now empty, and the same
+  // text can't be sent a second time.
   let arrive = () => {}
   submit.mockReturnValueOnce(new Promise<void>((resolve) => (arrive = resolve)))
   third.draft.text = '在路上'

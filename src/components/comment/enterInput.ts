@@ -13,8 +13,8 @@ import EnterInput from './EnterInput.vue'
 export interface InputOptions {
   /** What the text is about. An unsent text comes back the next time the user writes about the same thing. */
   about: string
-  /** The id of the comment that the user answers. Set it if the answers to several comments share one `about`: without
-   *  the id, the same answer to a second comment would be ignored as a double tap while the first is being sent. */
+  /** The id of the comment that the user answers. Needed only if replies to different comments have the same `about`:
+   *  without it, the same reply to a second comment could be ignored as a double tap. */
   to?: Id
   placeText?: string
   maxlength?: number
@@ -91,8 +91,8 @@ export function enterInput({
       return true
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
-      // If the user closes the input while its text is being sent, this waits until sending ends. After a success
-      // `deliver` has already resolved with the text, so `resolve(undefined)` then has no effect.
+      // If the user closes the input while its text is being sent, wait for the result. After a success, `deliver` has
+      // already resolved the promise with the text, so `resolve(undefined)` below changes nothing.
       .catch(() => sending)
       .catch(() => {})
       .then(() => {

@@ -24,8 +24,8 @@ const formatNum: Record<Demand['GMLX'], Record<Demand['FWLX'], string>> = {
   },
 }
 
-/** The number of fields outside the demands, such as the customer's name. `completionRate` gets only the demands, so it
- *  counts these fields as empty and never reaches 100%. */
+/** The number of a customer's fields besides the demands, such as the name. `completionRate` gets only the demands, so
+ *  these fields always count as empty. The rate therefore never reaches 100%. */
 const OWN_FIELDS = 7
 
 export function completionRate(demands: readonly Demand[] = []): number {

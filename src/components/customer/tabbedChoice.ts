@@ -4,7 +4,8 @@ interface TabChoice<T> {
   value: T | ''
 }
 
-/** The choice in a `TabbedPicker`. `record` has the choice of every tab, the other fields belong to the current tab. */
+/** The choice in a `TabbedPicker`. `record` holds the choice of every tab. The other fields describe the columns of the
+ *  current tab: the chosen positions (`indexs`), the chosen items (`value`) and all items (`values`). */
 export interface TabbedChoice<T> {
   indexs: number[]
   value: T[]

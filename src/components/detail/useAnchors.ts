@@ -1,18 +1,19 @@
 import { onBeforeUnmount, onMounted, ref, watch, type Ref } from 'vue'
 
-/** In ms. Scrolling within this time after a tap on a tab is the jump to the section, not scrolling by the user. */
+/** In ms. A tap on a tab scrolls to its section. For this long, scrolling doesn't select another tab. */
 const JUMP = 300
 
-/** For the tabs of a sticky bar: `current` is the index of the selected tab. `jump(index)` selects a tab and scrolls to
- *  its section. `names` are the `data-anchor` or `id` of the sections. */
+/** Connects the tabs of a sticky bar with the sections of a page. `names`: the `data-anchor` or `id` of each section.
+ *  In the result, `current` is the index of the selected tab, and `jump(index)` selects a tab and scrolls to its
+ *  section. */
 export function useAnchors(bar: Readonly<Ref<HTMLElement | null>>, names: () => readonly string[]) {
   const current = ref(0)
   let area: HTMLElement | undefined
   /** `places`: the scroll offset at which each section reaches the bar. `end`: the largest possible offset. */
   let places: number[] = []
   let end = 0
-  /** The time of the last tap on a tab. That tab stays selected until the user scrolls, even if its section is too
-   *  close to the end to reach the bar. */
+  /** The time of the last tap on a tab; undefined once the user scrolls. Until then the tapped tab stays selected, even
+   *  if the page ends too early to scroll its section up to the bar. */
   let jumpedAt: number | undefined
 
   const section = (name: string) => area?.querySelector(`[data-anchor="${name}"], [id="${name}"]`)

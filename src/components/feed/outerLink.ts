@@ -34,7 +34,8 @@ export function outerLinkCard(chain?: OuterChain): Linked | undefined {
   const { type, roomInfo, circleInfo, videoInfo, url } = chain ?? {}
   if (type === 'room' && roomInfo) {
     const { uuid, cover, name = '', JYLX, LRLX = '住宅' } = roomInfo
-    // `roomInfo` can have a price only in `SJ` or `ZJ`. `priceOf` reads these fields only if `LRLX` is "住宅".
+    // `roomInfo` can have a price only in `SJ` or `ZJ`. Shops and offices lack these fields, so their cards show no
+    // price. `priceOf` reads the fields only if `LRLX` is "住宅", and `roomInfo` may lack `LRLX`.
     const { amount, isSale } = priceOf({ ...roomInfo, LRLX: '住宅' })
     return {
       picture: cover,

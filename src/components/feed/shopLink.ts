@@ -1,5 +1,5 @@
-/** Links to products in two shopping apps. A user can type any address, but only web addresses and addresses of the
- *  shop's own app are opened. */
+/** Links to products in two shopping apps. For safety, only web addresses and addresses of the shop's own app are
+ *  opened. */
 const shops = {
   taobao: { name: '淘宝链接', scheme: 'taobao:', app: (rest: string) => `taobao://${rest}` },
   jd: {
@@ -7,8 +7,8 @@ const shops = {
     scheme: 'openapp.jdmobile:',
     app(rest: string) {
       const params = JSON.stringify({ category: 'jump', des: 'getCoupon', url: rest })
-      // The shop's app decodes the whole address before it reads the JSON, so the link is encoded a second time.
-      // Otherwise a "%22" in the link would become a quotation mark and end the text.
+      // The shop's app decodes the whole address before it parses the JSON. A "%22" in the link would then become a
+      // quotation mark and end the JSON string. So the "%" is encoded as well.
       return `openApp.jdMobile://virtual?params=${params.replace(/[%&#+]/g, encodeURIComponent)}`
     },
   },

@@ -4,9 +4,9 @@ import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus, and `indexs` the completed choices. Except in sheets (`isSheet`), a chosen option also has
- *  the flag `isSubmenu`. While the user is choosing a region, the flags already mark the new region, but `indexs` still
- *  holds the previous one. */
+/** `vlaue` holds the menus, and `indexs` the completed choice in each menu. The flag `isSubmenu` marks a chosen option,
+ *  except in sheets (`isSheet`). A region is chosen in several steps: until the last one, the flags mark the new region
+ *  and `indexs` still holds the old one. */
 export interface FilterBar extends Selection {
   open: number | null
 }
@@ -48,8 +48,8 @@ const put = (bar: FilterBar, at: number, menu: FilterMenu, report: Report): Filt
   indexs: bar.indexs.with(at, report),
 })
 
-/** The choices for a menu with new groups of options: a group with the same name and options as before keeps its
- *  choice, even at another position. */
+/** Returns the choices for a menu whose groups of options have changed. A group with the same name and options as
+ *  before keeps its choice, even if its position is different now. */
 function carried(old: FilterMenu | undefined, next: Menu, report: Report): Report {
   const results = groupResults(report)
   if (!old || !results.length) return [null]
@@ -59,8 +59,8 @@ function carried(old: FilterMenu | undefined, next: Menu, report: Report): Repor
   })
 }
 
-/** Replaces the menus of the filter bar. An unchanged menu keeps its choice. In a new or changed plain list (`isList`),
- *  the option with the flag `isSubmenu` is chosen, if there is one. */
+/** Replaces the menus of the filter bar. An unchanged menu keeps its choice. In a new or changed list (`isList`), the
+ *  option with the flag `isSubmenu` is chosen, if there is one. */
 export function changeMenus(bar: FilterBar, menus: readonly Menu[]): FilterBar {
   const next: FilterBar = {
     open: bar.open !== null && bar.open < menus.length ? bar.open : null,
@@ -93,7 +93,7 @@ export const tapTitle = (bar: FilterBar, index: number): FilterBar => ({
   open: bar.open === index ? null : index,
 })
 
-/** A tap on an option in column `level` of the open menu. An option without options of its own completes the choice. */
+/** A tap on an option in column `level` of the open menu. */
 export function tapOption(bar: FilterBar, level: number, position: number): Step {
   const index = bar.open!
   const menu = bar.vlaue[index]
@@ -132,9 +132,8 @@ export const startBar = (menus: readonly Menu[]): FilterBar =>
 
 const isChoice = (report?: Report) => Boolean(report?.some((one) => one !== null))
 
-/** Restores one of the `waiting` choices from before a reload: the first whose menu already has its options. It
- *  restores only one, since the page may then replace the other menus. Returns undefined if no choice can be restored
- *  yet. */
+/** Restores one choice that the user made before a reload: the first in `waiting` whose menu has options by now. Call
+ *  this again after the page has updated, since a choice in one menu can make the page replace other menus. */
 export function restoreChoice(bar: FilterBar, waiting: readonly Report[]) {
   const pathOf = (menu: Menu, report: Report) => (isCascade(menu) ? report[0] : report) as number[]
   const at = waiting.findIndex((report, index) => {
@@ -161,8 +160,8 @@ export function columns(menu: Menu): Options[] {
 /** Whether an option filters or sorts the list. An option such as "不限" or "默认排序" does neither. */
 export const setsLimit = (name?: string | null) => Boolean(name && !/^(不限|全部.*|默认.*|综合(排序)?)$/.test(name))
 
-/** `limits` highlights the title. `chosen` names a sheet's choices for screen readers, since the title of a sheet
- *  doesn't show them. */
+/** The title of a menu in the filter bar. `limits`: the title is highlighted, since the user's choice filters or sorts
+ *  the list. `chosen`: the choices in a sheet, for screen readers only. */
 export function titleOf(bar: FilterBar, index: number): { text: string; limits: boolean; chosen?: string } {
   const menu = bar.vlaue[index]
   if (isSheet(menu)) {
@@ -187,8 +186,7 @@ export interface GroupDraft {
 
 const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** What an open sheet (a menu with groups of options) shows for its confirmed `results`. Without results nothing is
- *  chosen. */
+/** What an open sheet (a menu with groups of options) shows for its confirmed `results`. */
 export const draftSheet = (groups: readonly OptionGroup[], results: readonly GroupResult[]): GroupDraft[] =>
   groups.map(({ submenu }, index) => {
     const result = results[index]

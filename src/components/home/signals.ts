@@ -1,7 +1,7 @@
 /** The tabs at the bottom. A guest who taps `messages` or `mine` is asked to log in. */
 export const bottomTab = { feeds: 0, circles: 1, messages: 2, mine: 3 } as const
 
-/** The place of each feed, from left to right. Other pages open a feed by this number, in the query `tabs`. */
+/** The place of each feed, from left to right. In the home page's query, `tabs` is the number of the feed to open. */
 export const feedPlace = { recommend: 0, videos: 1, hot: 2, depth: 3, questions: 4 } as const
 
 /** What the home page tells all of its feeds. */

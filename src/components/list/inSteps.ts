@@ -14,11 +14,11 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
   watch(
     length,
     (now, before) => {
-      // If all parts are drawn, a single new part makes `built` grow at once. If `built` stayed the same, a new part at
-      // the start of the list would push the last part beyond `built`, and the last part would disappear for a moment.
+      // If a single part is added to a fully drawn list, it is drawn at once. Otherwise a new part at the start of the
+      // list would push the last one out of the drawn parts for a moment.
       const drawn = built.value === before && now === before + 1 ? now : built.value
       built.value = Math.max(first, Math.min(drawn, now))
-      // Waits for two frames, because the next one draws the first parts.
+      // At the start the next frame draws the first parts, so the steps begin in the frame after it.
       frame ||= requestAnimationFrame(() => (frame = requestAnimationFrame(step)))
     },
     { flush: 'sync', immediate: true },

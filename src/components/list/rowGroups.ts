@@ -14,9 +14,9 @@ export interface RowGroup<T> {
 const same = <T>(a: GroupedRow<T>[], b: GroupedRow<T>[] = []) =>
   a.length === b.length && a.every(({ row, index }, at) => row === b[at]!.row && index === b[at]!.index)
 
-/** Divides a long list into groups, of which only the changed ones are drawn anew. With `numbered: false` each row has
- *  the index 0. A list that grows at its front needs that: otherwise each new row would change the index of all other
- *  rows. */
+/** Divides a long list into groups of rows, so that only changed groups are rendered again. A row also counts as
+ *  changed if its index is different. If rows are added at the front, set `numbered` to false: then all rows have the
+ *  index 0. */
 export function rowGroups<T>(keyOf: (row: T) => string | number, { numbered = true, size = SIZE } = {}) {
   let groupOf = new Map<unknown, number>()
   let before = new Map<number, RowGroup<T>>()

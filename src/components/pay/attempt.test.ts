@@ -111,7 +111,7 @@ it('shows a success only after the server has confirmed the money, and doesn’t
   expect(said).toBe('微信支付失败')
   expect(events).not.toContain('paySuccessCallback')
 
-  // The server has learned of the payment by now. The earlier order must not count for another purchase.
+  // The server now confirms the first order. Buying something else still needs a new order.
   answers['/check'] = () => ({ data: { pay_statu: 1 } })
   await start(purchase('wechat', { commodity: 6 }))
   expect(count('/make')).toBe(2)

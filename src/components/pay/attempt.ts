@@ -1,5 +1,5 @@
-/** Runs the payment of a `Purchase`, from its confirmation to its end. Meanwhile a second payment is refused. But if
- *  the first one is still waiting for the pay password, the second one replaces it. */
+/** Runs the payment of a `Purchase`. Only one payment can run at a time. If the running one still waits for the pay
+ *  password, a new payment replaces it. Otherwise the new payment is refused. */
 import { watch } from 'vue'
 import { placeOrder, userBalancePay } from '@/api/payment'
 import type { PlacedOrder } from '@/model/money'
@@ -36,8 +36,8 @@ interface Attempt {
 }
 let running: Attempt | undefined
 
-/** Whether a payment waits for the pay password. The password page asks this when it opens. After a reload or a login
- *  it may open again without a payment, and the answer is then false. */
+/** Whether a payment waits for the pay password. After a reload or a login, the password page may open again without a
+ *  payment. It then closes. */
 export const awaitsPassword = (): boolean =>
   running?.state === 'password' && (!running.keypad || openPages().includes(running.keypad))
 
@@ -95,8 +95,8 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** Makes `attempt` the running payment after its password was entered. If another payment has started since, this shows
- *  a message and returns false. But if the other payment still waits for its password, `attempt` replaces it. */
+/** Called once the password for `attempt` is entered. Another payment may be running by then. If it still waits for its
+ *  password, `attempt` replaces it. Otherwise `attempt` is refused, and the result is false. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)
@@ -121,8 +121,8 @@ async function passwordEntered(attempt: Attempt): Promise<boolean> {
     const heard = (answer?: { data?: unknown; keypad?: PageInstance }) =>
       answer?.data === true && answer.keypad === page && settle(true)
     bus.on('payWalletChange', heard)
-    // After the right password, the password page closes and then sends `payWalletChange`. If the event doesn't come
-    // within a second, the user has left the password page without entering the right password.
+    // After the right password, the password page closes and then sends `payWalletChange`. It also closes when the user
+    // goes back, but sends nothing. So the payment ends if the event doesn't come within a second.
     const unwatch = watch(
       () => openPages().includes(page),
       () => (giveUp = setTimeout(() => settle(false), 1000)),
@@ -139,8 +139,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     open = false
   }
   let closed = false
-  /** Closes the popup, which may also close the page. If another app collects the money, call this only after that app
-   *  has opened: it wouldn't open from a closed page. */
+  /** Sends `closepage`. Some pages close then, and a payment app can't open from a closed page. If the purchase is paid
+   *  in such an app, call this only when that app opens or when the payment has ended. */
   function close() {
     if (closed) return
     closed = true
@@ -176,8 +176,9 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
     return true
   } catch (failure) {
     const text = failureText(failure)
-    // If the wallet's balance is too low, the app offers a recharge, unless the payer has left the page. A page that
-    // was closed by its own code (`finished`) doesn't count as left.
+    // If the payer has left the page on which the payment began, a recharge dialog would interrupt something else. Then
+    // only a message says that the balance is too low. A page that closed itself during the payment (`finished`) doesn't
+    // count as left.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)
@@ -189,8 +190,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
   }
 }
 
-/** Resolves with true after a successful payment. With `quiet` it doesn't ask "确认支付吗？" before, shows only failures
- *  and sends no events on `bus`. */
+/** Resolves with true after a successful payment. With `quiet` it doesn't ask "确认支付吗？" before, shows no message
+ *  after a success and sends no events on `bus`. */
 export async function startPayment(
   purchase: Purchase,
   popup: Partial<Popup> = {},

@@ -1,5 +1,4 @@
-/** `payKinds` lists everything that can be paid for, except recharges. Each entry has a title and a function that
- *  prepares the order. Some have an agreement and coupons. */
+/** `payKinds` lists everything that can be paid for, except recharges. */
 import { rewardGroup } from '@/api/broker'
 import { getNewsCommodityOrder } from '@/api/commodity'
 import { rewardPost } from '@/api/news'
@@ -33,7 +32,7 @@ export type PayLabel =
   | 'extension'
   | 'extensionCircle'
 
-/** A purchase as it was when the buyer tapped the button that pays. Later changes on the page don't affect it. */
+/** A purchase as it was when the buyer tapped the button that pays. */
 export interface Purchase {
   label: PayLabel
   channel: PayChannel

@@ -8,8 +8,8 @@ import { troubleOf } from '@/utils/answers'
 import { pause } from '@/utils/pause'
 import type { Purchase } from './orders'
 
-/** The server's receipt for a paid order. The server may learn of a payment a few seconds late, so it is asked several
- *  times. */
+/** The server's receipt for a paid order. The server may learn of a payment a few seconds late, so it is asked up to
+ *  `tries` times. */
 export async function receiptOf(order: string, tries = 5) {
   let failure: unknown
   for (let n = 0; n < tries; n++) {
@@ -34,7 +34,7 @@ interface Unconfirmed {
 const KEY = 'unconfirmedOrders'
 const DAY = 86_400_000
 
-/** Identifies a purchase and its buyer, who can be a person or the agency for which the user acts. */
+/** Identifies a purchase by what is bought, and by the identity under which the user buys it. */
 const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
   JSON.stringify([tabIdentity(), label, uuid ?? conapi?.id, commodity, specification, Number(price)])
 
@@ -49,8 +49,8 @@ export function keepOrder(purchase: Purchase, order?: string): void {
   storage.set(KEY, order ? [...others, { subject, order, at: Date.now() }] : others)
 }
 
-/** Looks for the receipt of an earlier payment for this purchase. Throws if the server can't tell whether it was paid,
- *  so that the user doesn't pay twice. */
+/** Returns the receipt if an earlier payment for this purchase has succeeded after all. Throws if the server can't
+ *  tell: the user might otherwise pay twice. */
 export async function earlierReceipt(purchase: Purchase) {
   const subject = subjectOf(purchase)
   const earlier = unconfirmed().find((one) => one.subject === subject)

@@ -9,7 +9,8 @@ import { CANCELLED } from './attempt'
 import type { Channel } from './channels'
 import { receiptOf } from './receipts'
 
-/** `amount` is the price in money. The buyer gets `ios` coins for it on iOS, and `price` coins elsewhere. */
+/** `amount`: the displayed price in 元. `price`: the payment in 元 that the app sends, and also the coins for it on all
+ *  phones but iOS. `ios`: the coins for it on iOS. */
 export const rechargeProducts = [
   { pid: 'qv1yuan', amount: 10, ios: 7, price: 10 },
   { pid: 'qv10yuan', amount: 30, ios: 21, price: 30 },
@@ -52,9 +53,9 @@ export async function recharge(wish: Recharge): Promise<void> {
     () => undefined,
     (reason) => reason,
   )
-  // The server is always asked for a receipt: the payment service's own result proves neither a payment nor a failure.
   const unheard = opened && failure instanceof NoAnswer
   let unknown = false
+  // Only the server knows whether the order is paid. The payment service may wrongly report a success or a failure.
   let receipt = await check(unheard ? 5 : 1).catch(() => void (unknown = true))
   if (failure && !receipt && !(unheard && unknown)) return ShowToast(wanted() ? '支付失败' : CANCELLED)
   wish.paid()

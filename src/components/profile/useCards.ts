@@ -4,8 +4,8 @@ import { useFeedInteraction, type FeedOptions } from '@/composables/feed/feedInt
 import { sharedOf } from '@/composables/feed/shareItem'
 import type { FeedItem } from '@/model/feed'
 
-/** The handlers for taps on a list of feed entries, and their share sheet. Render `Share` with the ref "sheet", through
- *  which the handlers open it. */
+/** Returns `feed`, the handlers for taps on a list of feed entries, and `Share`, the share sheet that they open. The
+ *  template must give `Share` the ref "sheet". */
 export function useCards(list: Readonly<Ref<FeedItem[]>>, options: Omit<FeedOptions, 'list'>) {
   const [Share, share] = useShareSheet({ guests: true })
   const feed = useFeedInteraction({

@@ -68,8 +68,7 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
   return { ...files, pick }
 }
 
-/** Waits for running uploads. Returns false if a file couldn't be stored, or if the user has done something else on the
- *  page meanwhile, such as opening a popup. */
+/** Waits for running uploads. Returns false if a file couldn't be stored, or if the user has gone back meanwhile. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { moves } = page

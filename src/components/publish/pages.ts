@@ -44,8 +44,8 @@ export function editingPage({ newsType, uuid }: Work): PageAddress {
   }
 }
 
-/** The editor of a draft or of a refused item. The keys of `shortTexts` are codes of `feedType`. `news_type` fits them,
- *  too, since it has the same codes for micro-posts, questions and answers. */
+/** The editor of a draft or of a refused item. The keys of `shortTexts` come from `feedType`, but a `news_type` finds
+ *  the right entry, too: both have the same codes for micro-posts, questions and answers. */
 export function draftPage({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>): PageAddress {
   const type = shortTexts[news_type]
   if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }

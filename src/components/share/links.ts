@@ -16,7 +16,7 @@ export const circlePostAddress = (id: Id) => pageAddress('pages/circle/details',
 export const openAppAddress = () => `${settings.downloadHost}/downloads/open.html`
 
 export const defaultCover = () => `${settings.storageHost}/public/default/logo.jpg`
-/** The app's icon. It is the preview picture of shared viewing schedules, and of circle posts shared from old pages. */
+/** The app's icon. */
 export const defaultShareIcon = () => `${settings.webHost}/sharicon/sharDefu.png`
 
 /** Other apps load the preview picture, so they need its full address. */

@@ -1,4 +1,3 @@
-/** Options for pictures of documents, and what the server reads from licences and identity cards. */
 import { identVerify } from '@/api/lookup'
 import type { BusinessLicence, IdCard } from '@/model/user'
 import { formatImage } from '@/utils/image'

@@ -38,8 +38,8 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     sheetShown.value = true
   }
 
-  /** Reads the people who have rewarded or bought the video, and tells `then` whether there are any. If the viewer has
-   *  left the video meanwhile, `then` isn't called. */
+  /** Asks the server whether anybody has rewarded or bought the video, and passes the answer to `then`, unless the
+   *  viewer has left the video meanwhile. */
   const withPeople = (read: typeof userPayment, video: Video, then: (some: boolean) => unknown) =>
     act(
       async () => {

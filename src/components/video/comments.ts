@@ -15,8 +15,8 @@ import { isOn, toNum } from '@/utils/flags'
 
 export interface CommentsProps {
   video: Video
-  /** Reloads the video after a comment was added or deleted. This is a prop, not an event: the server's answer may come
-   *  after the component is unmounted, and an unmounted component can't emit events. */
+  /** Loads the video's data again after a comment was added or deleted. This is a prop, not an event: the component may
+   *  be unmounted before the server answers, and an unmounted component can't emit events. */
   changed(video: Video): unknown
 }
 

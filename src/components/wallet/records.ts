@@ -9,7 +9,7 @@ import { clock } from '@/utils/clock'
 
 interface MoneyRecord {
   id: Id
-  /** The kind of an income or a cost. A withdrawal or a recharge has none, and its row starts with the amount. */
+  /** Only incomes and costs have a kind. */
   kind?: string
   amount: string
   time: string

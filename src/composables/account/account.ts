@@ -6,12 +6,12 @@ import { changeSession, storedSession } from '@/store/session'
 import { useStore } from '@/store'
 import { isVerified } from './self'
 
-/** Counts the changes of the user's record and identity in this tab. A record that was requested before the latest
- *  change is outdated, so it is dropped. */
+/** Counts the changes by `switchCredential` and `changeUserInfo`. If the count grows while the app requests the user's
+ *  record, the answer is outdated, and the app ignores it. */
 let ownChanges = 0
 
-/** Switches the session to another identity of the user. `asked` is the request for the new identity's token. Returns
- *  false if the session has ended meanwhile. */
+/** Switches the session to another identity of the user. `asked` resolves to the token for that identity. Returns false
+ *  if the session has ended by then. */
 export async function switchCredential(asked: Promise<string>): Promise<boolean> {
   const before = storedSession()
   const session = changeSession({ token: await asked }, before)
@@ -56,8 +56,8 @@ export async function checkVerified(): Promise<boolean> {
   return isVerified()
 }
 
-/** Refreshes the user record and the token of a user who acts for an agency. Does nothing if the back end doesn't
- *  support extensions: there `getAuth` would switch the user back to the private account. */
+/** Gets a new token and user record for a user who acts for an agency. If the back end doesn't support extensions, this
+ *  does nothing, because `getAuth` would then switch the user back to the private account. */
 export async function updateUserInfoPerson() {
   const before = storedSession()
   const mechanism = before?.userinfo?.mechanism

@@ -35,8 +35,8 @@ export async function switchToAgency(mechanism: Id): Promise<unknown> {
 
 export const switchToPerson = (): Promise<unknown> => continueWith(changeOrganize2().then(({ token }) => token.token))
 
-/** Makes the user act for the agency of `item`. Without `item` the user acts as a private person. If the home page is
- *  open, this function only sends it an event: the home page then switches the identity. */
+/** Makes the user act for the agency of `item`, or as a private person. If the home page is open, it receives an event
+ *  and switches the identity itself. */
 export async function switchIdentity(item?: Membership): Promise<void> {
   if (!openPages().some(({ route }) => route === 'pages/home/homePage/index'))
     await (item ? switchToAgency(item.uuid) : switchToPerson())

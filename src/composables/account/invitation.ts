@@ -32,12 +32,13 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** The invitations that each user has accepted. If the server's answer to joining the agency is lost, the app tries
- *  again later, but doesn't ask again. Users who haven't passed the real-name check are asked each time: otherwise the
- *  page for this check would open unexpectedly. */
+/** The invitations that each user has accepted. If the server's answer was lost, the app tries to join again without
+ *  asking a second time. Users who haven't passed the real-name check are always asked: otherwise the page for the check
+ *  would open by itself each time they return to the app. */
 const agreed = new Set<string>()
 
-/** Asks whether the user wants to join the agency. After a success `joined` gets the page on which the user joined. */
+/** Adds the user to the agency, if the user agrees. After a success, calls `joined` with the page that was open before
+ *  the request to join. */
 export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })
@@ -82,14 +83,13 @@ export async function copyInfoDispose(): Promise<void> {
       )
   } catch (error) {
     console.debug('No invitation was read.', (error as Error | undefined)?.message)
-    // If the server has refused the invitation, the clipboard is emptied: otherwise the app would try the invitation
-    // again and again.
+    // Empties the clipboard if the server refuses the invitation: otherwise the app would try it again and again.
     if (statusOf(error) === 422) await clipboard.write('', { notice: false })
   } finally {
     offering = false
   }
 }
 
-/** Empties the clipboard if an invitation to a cooperation has expired: the invitation may still be there. */
+/** Empties the clipboard if an invitation to cooperate has expired: the user may have copied its text to open it. */
 export const forgetIfExpired = (failure: unknown) =>
   failureText(failure) === '邀请已过期' ? clipboard.write('', { notice: false }) : undefined

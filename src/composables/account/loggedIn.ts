@@ -12,8 +12,8 @@ import { hasInputBelow } from '../keptInput'
 
 const HOME = '/pages/home/homePage/index'
 
-/** Starts the session after a login on `page`. If this page is closed by now and another login has started a session,
- *  that session stays. */
+/** Starts a session when the server has accepted a login on `page`. If this page is closed by then and the user is
+ *  already logged in, the existing session stays. */
 export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
   if (!openPages().includes(page) && storedSession()) return
   startSession(answer)
@@ -27,9 +27,9 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
   const { back, replace, query } = usePage()
 
   /** Leaves the login page. The first case that applies decides where to:
-   *  - A link or a reload started the app on a page that needs the login: opens this page, `asked`.
-   *  - An earlier page holds unsent input: goes back.
-   *  - The user came by a link: opens the previous page anew, so that it loads for the logged-in user.
+   *  - `asked` is set, because a link or a reload led to a page that needs a login: opens that page.
+   *  - After a reload, a page below the login page has unsent input: goes back, so that the input isn't lost.
+   *  - The user has opened a link to the app: reloads the page below the login page for the logged-in user.
    *  - Otherwise: opens the home page. */
   function leadOn() {
     const { asked } = query
@@ -43,7 +43,7 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
 
   useBus('sessionChange', () => {
     if (!storedSession()) return
-    // Closes the carrier's login screen: it still covers this page if the user has logged in in another tab.
+    // After a login in another tab, the carrier's login screen still covers this page.
     closeAllScreens()
     const left = hasTypedPageBelow() ? back() : leadOn()
     void left.then(() => bus.emit('infoFormShow', { data: true }))

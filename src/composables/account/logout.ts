@@ -12,8 +12,8 @@ import { changeSession, dropSession, storedSession } from '@/store/session'
 import { hasUnsent } from '@/store/unsent'
 import { hasKeptInput } from '../keptInput'
 
-/** Opens the home page as the only page. If a second home page lay below it, each switch of identity would be carried
- *  out twice. */
+/** Opens the home page and closes all other pages, including an older home page. Each open home page listens for
+ *  switches of the identity, so two of them would carry out each switch twice. */
 export const openHomeOnly = () => replaceAll('/pages/home/homePage/index')
 
 function signOut(end: () => void): void {
@@ -24,7 +24,7 @@ function signOut(end: () => void): void {
   bus.emit('datasUpdate')
 }
 
-/** Ends the session of a user who has left an agency. Unsent input stays for the same user's next login.
+/** Logs out a user who has left an agency. Unlike `logOut`, it keeps unsent input for the user's next login.
  *  Call it within `switchingIdentity`: otherwise the change of identity restarts the app. */
 export function signOutOfAgency(): void {
   const store = useStore()

@@ -10,8 +10,8 @@ import { settings } from '@/settings'
 import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
-/** Opens the wallet once the server has answered `getWithdrawInfo`. The server refuses this request if the user hasn't
- *  entered the payment password lately. The API client then opens the password page, which leads on to the wallet. */
+/** The server refuses `getWithdrawInfo` if the user hasn't entered the payment password lately. The API client then
+ *  opens the password page, which leads on to the wallet. */
 export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!

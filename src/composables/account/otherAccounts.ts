@@ -12,7 +12,7 @@ import { changeUserInfo, updateUserInfo } from './account'
 
 const nothing = () => undefined
 
-/** For each service: signs the user in there, and returns what proves the account to the back end. */
+/** For each service: logs the user in there, and returns the proof that the account belongs to the user. */
 const signIns: Record<AccountKind, () => Promise<Omit<OtherAccount, 'type'> | undefined>> = {
   wechat: () => wechatLogin().then(({ code }) => ({ code }), nothing),
   qq: () =>

@@ -15,11 +15,11 @@ const fromAlbum: Parameters<typeof pickImages>[0] = {
 }
 
 let choices = 0
-/** For each `use`, such as the background: the number of the latest choice whose picture is stored. */
+/** For each `use`, such as the background: the number of the last picked picture that has been uploaded. */
 const stored = new Map<string, number>()
 
-/** Picks, crops and uploads a picture, and returns its address. Returns an empty text if no picture was stored, or if
- *  a later choice for the same `use` has been stored meanwhile. */
+/** Lets the user pick and crop a picture, uploads it and returns its address. Returns an empty text if no picture
+ *  is picked, if the upload fails, or if a picture that was picked later for the same `use` is uploaded first. */
 export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum): Promise<string> {
   const page = currentPage()!
   const picked = await pickImages({ ...choice, count: 1, crop }).catch(permissionAuthCheck)

@@ -24,8 +24,8 @@ async function send(change: Partial<Profile>): Promise<void> {
   updateCloudProfile()
 }
 
-/** All changes of the profile have the same `of`: while one change is being sent, the page ignores further changes,
- *  which could overtake it. */
+/** Since all changes have the same `of`, only one is sent at a time, and the page ignores others meanwhile. If two were
+ *  sent at once, they could arrive in the wrong order. */
 const says = { of: send, busy: '提交中', done: '编辑成功' }
 export const editUser = async (change: Partial<Profile>, page = currentPage()): Promise<boolean> =>
   (await actionsOf(page)(() => send(change), says)) === true

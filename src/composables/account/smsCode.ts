@@ -13,12 +13,12 @@ export interface SmsOptions {
   runOnAtLimit?: boolean
   /** The message if the answer reports no success. */
   refusedText?: string
-  /** The message if the request fails. `limit` is the text to show if too many codes were requested, and is empty after
-   *  any other failure. */
+  /** Returns the text to show after a failed request. `limit` is the default text if the user has requested too many
+   *  codes, and empty after any other failure. */
   failedText?(limit: string): string
 }
 
-/** Counts down the minute until the user can ask for another code. `sentAt` is the time of the last code. */
+/** Counts down the minute until the user can ask for another code. */
 export function useCodeCountdown(sentAt = ref(0)) {
   const now = ref(Date.now())
   const timer = setInterval(() => (now.value = Date.now()), 1000)

@@ -9,7 +9,8 @@ import type { LoginDevice } from './loginDevice'
 
 export type OtherApp = 'weixin' | 'qq' | 'alipay' | 'ios'
 
-/** Logins with the accounts of other apps. `shown` controls the login form, which is hidden during such a login. */
+/** Logins with the accounts of other apps. `shown` controls the login form, which is hidden while the server checks
+ *  such a login. */
 export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) {
   const page = usePage()
   const { replace, query } = page

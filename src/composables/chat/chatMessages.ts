@@ -20,8 +20,7 @@ export function useChatMessages(rid: string, heard: () => void) {
     refusedMessages.remove(key)
   }
 
-  /** Shows the unsent messages to the chat's other person. A message's `chatNo` begins with the time of writing, in
-   *  ms. */
+  /** Adds this chat's unsent messages to the list. A message's `chatNo` begins with the time of writing, in ms. */
   function showUnsent(unsent: OutgoingMessage[], isSendSuccess: 'sending' | false) {
     for (const { hasImage: _, ...message } of unsent) {
       if (!sameId(message.receiver, rid) || messages.value.some(({ key }) => key === message.chatNo)) continue

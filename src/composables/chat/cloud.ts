@@ -30,8 +30,8 @@ bus.on('identityChange', () => {
   im.reset()
 })
 
-/** The `key` for the content of a chat page. It changes with each login to the cloud. Vue then builds the content anew,
- *  so that one user's chats never show to the next user. */
+/** Returns the Vue `key` for a chat page's content. It changes with each login to the IM cloud, so that Vue creates the
+ *  content anew. Otherwise the next user could see the previous user's chats. */
 export function useCloudLoginKey() {
   const read = () => `${storedImIdentity()?.uuid ?? ownId()} ${resets}`
   const user = ref(read())
@@ -51,8 +51,8 @@ export interface Partner {
   avatar: string
 }
 
-// The query contains the id besides the record, because a page's address shows no records. With the id, the chat also
-// opens from a copied address.
+// The query contains a whole record and its id. The page's address shows only the id, which is enough to open the chat
+// from a copied address.
 export const openPrivateChat = ({ uuid, name, avatar }: Partner) =>
   push({ path: '/pages/IM/chat/privateChat/privateChat', query: { to: uuid, data: { uuid, name, avatar } } })
 export const openGroupChat = (group: GroupChat) =>

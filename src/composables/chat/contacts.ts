@@ -2,7 +2,7 @@ import { usePicker } from '@/composables/pickerPage'
 import type { Contact } from '@/platform/contacts'
 import { phoneOf } from '@/utils/written'
 
-/** Returns a function that opens the address book. `take` gets the chosen person's name and first number. */
+/** Returns a function that opens the address book. */
 export function useContactPicker(take: (picked: { name: string; phone: string }) => void): () => void {
   const open = usePicker<Contact>('/pages/IM/contacts/contacts?type=getPhone', ({ displayName, phoneNumbers }) =>
     take({ name: displayName ?? '', phone: phoneOf(phoneNumbers?.[0]?.value ?? '') }),

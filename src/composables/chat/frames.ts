@@ -7,7 +7,7 @@ import { ChatRefusal, CHAT_OFFLINE, ownChatNumber, useSocket, type ChatFrame } f
 import { ShowToast } from '@/platform/dialogs'
 
 /** Returns a new `chatNo`, by which the app recognises a message before the server has given it an id. The `chatNo`
- *  begins with the current time, from which the chat reads when an unsent message was written. */
+ *  begins with the current time. For an unsent message, the chat shows this time. */
 export const newChatNo = (random = 9): string => Date.now() + randomId().slice(0, random)
 
 export function outgoingMessage(
@@ -40,8 +40,8 @@ export const requestAfterTap = <T = { data?: boolean }>(serverType: number, subD
     // If the server has refused the request, the socket store has already shown the reason.
     .catch((failure) => void (failure instanceof ChatRefusal || ShowToast(CHAT_OFFLINE)))
 
-/** The flags of the user's relation to another person. `action` is the code that sets the flag, and `action` + 1
- *  is the code that removes it. */
+/** The flags of the user's relation to another person. A request with the number `action` sets the flag, and one with
+ *  `action` + 1 removes it. */
 const relations = {
   isBlocked: { action: 0, word: '拉黑' },
   IsMute: { action: 2, word: '屏蔽' },

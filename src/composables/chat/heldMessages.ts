@@ -39,8 +39,8 @@ export function mergeRecords(before: HeldMessage[], records: ChatMessage[], ownN
   return held
 }
 
-/** Removes messages that were deleted elsewhere. `page` is one page of the server's history. A message from the same
- *  period that isn't in `page` was deleted. */
+/** Compares the messages with `page`, one page of the server's history. Removes those that belong on this page but are
+ *  missing there: they were deleted elsewhere. */
 export function withoutDeleted(held: HeldMessage[], page: ChatMessage[], isNewest: boolean): HeldMessage[] {
   const [first, last, ids] = [page[0], page.at(-1), new Set(page.map(({ id }) => String(id)))]
   const isBeyond = (one: ChatMessage) => !first || isLater(first, one) || (!isNewest && isLater(one, last!))

@@ -11,7 +11,8 @@ function resume(): void {
   if (isWaiting) import('./cloud').then(({ im }) => im.connect()).catch(() => {})
 }
 
-/** Continues what an earlier visit or session was sending: files in socket chats, and messages on the IM cloud. */
+/** Continues sending files in socket chats and messages on the IM cloud that were left unsent when the app closed or the
+ *  session expired. A logout deletes them. */
 export function resumeChats(): void {
   bus.on('sessionChange', resume)
   resume()

@@ -41,8 +41,8 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
     const again = { ...message, failed: !confirm }
     if (!cancel && isKept(message)) kept.put(again)
     if (confirm) return deliver(again, path, showBusy)
-    // If the user has closed the dialog without an answer, for example with the phone's back button, the message waits
-    // for the next `resumeFiles`.
+    // The user has closed the dialog without an answer, for example with the phone's back button. `resumeFiles` asks
+    // again when the user returns to the chat or restarts the app.
     if (!cancel) return void underWay.delete(message.chatNo)
   }
   if (content && isKept(message)) sendInChat(message.receiver, message.type, content, message.chatNo)
@@ -61,7 +61,7 @@ async function resume(message: FileMessage, showBusy: ShowBusy) {
   await deliver(message, path, showBusy)
 }
 
-/** Resumes the messages that were left unsent. With `receiver` it resumes only the messages to this person. */
+/** Resumes sending the files that were left unsent: all, or only those to `receiver`. */
 export function resumeFiles(receiver?: string, showBusy: ShowBusy = () => () => {}): void {
   for (const left of kept.all())
     if (left.receiver === (receiver ?? left.receiver) && !underWay.has(left.chatNo)) void resume(left, showBusy)

@@ -30,7 +30,7 @@ export function useSocketChat(rid: string) {
   }
 
   let shown = false
-  /** Set after a lost connection, until the missed messages have loaded. `after` is the last message before them. */
+  /** Set after a lost connection, until the missed messages have loaded. They come after the message `after`. */
   let gap: { after?: HeldMessage } | undefined
 
   /** Marks all messages up to the newest as read, but not while some of them may be missing. */

@@ -6,8 +6,8 @@ import { sameId } from '@/utils/sameId'
 export const openIntroduction = (id: Id) => push({ path: '/pages/circle/punch', query: { id } })
 export const replaceByHome = ({ replace }: PageMoves, id: Id, createId?: Id) =>
   replace({ path: '/pages/circle/info', query: { id, createId } })
-/** Goes back to the circle's home if that is open below. Otherwise the home opens in place of the top `replaced`
- *  pages. */
+/** Goes back to the circle's home page if it is open below. Otherwise the home page replaces the top pages:
+ *  `replaced` is their number. */
 export function returnToHome(page: PageInstance, id: Id | undefined, replaced = 1): Promise<boolean> {
   const { back, replace } = page
   const steps = pageAndBelow(page).findIndex(

@@ -33,16 +33,15 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   const load = useLoad(() => id && read(), { everyShow, edited: true })
   const send = (changes: ConfigChanges) => circleManageEdit({ circles_id: id, ...changes })
 
-  /** Saves a form's settings. Settings that the user hasn't changed keep the value that the server has now. `read`
-   *  picks the form's settings from all settings of the circle. */
+  /** Saves a form's settings. Settings that the user hasn't changed keep the value that the server has now. */
   async function sendAll(form: ConfigChanges, loaded: ConfigChanges, read: (config: CircleConfig) => ConfigChanges) {
     const { data } = await circleManage({ circles_id: id })
     await send(merged({ stored: read(data), loaded, form }))
   }
 
   async function write(changes: ConfigChanges) {
-    // `act` ignores a tap while an action with the same `of` is running. `changes` is a new object for each tap, so no
-    // change is ignored.
+    // The user may change several settings quickly. `of: changes` makes each change an action of its own. Otherwise
+    // `act` would ignore a change while an earlier one is being saved.
     const stored = await act(() => send(changes), { of: changes, busy: indicator, done })
     if (stored) Object.assign(load.data.value?.config ?? {}, changes)
     await load.reload()

@@ -34,13 +34,13 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
     if (labels.value.some(({ title }) => title === label.title)) setTimeout(() => ShowToast('不能添加相同的标签'), 300)
     else labels.value.push(label)
   }
-  // Stops listening when the user returns from the picker without a label. Otherwise a label that the user creates
-  // later on another page would also be added to this post.
+  // The user may return from the picker without a label. The listener is then removed: otherwise the next label that
+  // the user creates on another page would be added to this post.
   const stopWaiting = () => bus.off(LABEL_PICKED, take)
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
-  // If the app is reloaded while the label picker is open, this page is created only when the picker closes. The
-  // picker, `above`, sends the chosen label before that. `above.answers` keeps the label until there is a listener.
+  // If the app is reloaded while the label picker is open, this editor is created only after the user has chosen a
+  // label. That is too late for the event on `bus`, but the picker's channel, `above.answers`, still holds the label.
   const { above } = usePage()
   if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
 
@@ -53,8 +53,8 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   return { labels, pick, remove }
 }
 
-/** The titles that the editor accepts from its query. `newDraft` derives the post's `types` from them. Any other title
- *  becomes empty: otherwise a link could show any text as the page's title. */
+/** The titles that the editor accepts from its query. Any other title becomes empty: otherwise a link could show any
+ *  text as the page's title. */
 export const editorTitle = oneOf('', '写作业', '布置作业')
 
 export function newDraft(written: EditorContent, title: string): PostInWriting {
@@ -90,8 +90,8 @@ export function notPublished(failure?: unknown): false {
 
 const isWritingPage = (route: string) => route.startsWith('pages/circle/edit/') || route === 'pages/circle/cirHome'
 
-/** Closes the editor's pages after a post is published. After an edit the user returns to the page below
- *  them, if there is one. In all other cases the circle's home opens. */
+/** Closes the editor after a post is published. After an edit, the user returns to the page from which the editor was
+ *  opened. For a new post, or if there is no such page, the circle's home opens. */
 export async function finishWriting(
   page: PageInstance,
   { circles_id: id, circles_article_id: edited }: PostInWriting,

@@ -1,4 +1,4 @@
-/** Actions of agents on a customer. Pages without customers also use `confirmAndSend` and `withAccount`. */
+/** Actions of agents on a customer, and two general helpers: `confirmAndSend` and `withAccount`. */
 import { claimClient, deleteClient, updateClientRecording } from '@/api/broker'
 import { getPhoneUserInfo } from '@/api/lookup'
 import { actionsOf } from '@/composables/action'

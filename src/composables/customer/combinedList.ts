@@ -27,8 +27,8 @@ export const listTabs = [
   { name: '商铺', query: { LRLX: 'shangban', room_type: 3 } },
 ]
 
-/** Whether a cooperation is running: everybody has accepted it, the listing is the inviter's own, and another agent
- *  looks after the customers. */
+/** The list 合作客源 shows a cooperation only if everybody has accepted it, the inviter looks after the listing, and
+ *  the inviter doesn't look after the first customer. */
 export const isRunning = ({ status, form, room, client }: RoomCooperation): boolean =>
   status === cooperationStatus.accepted &&
   Boolean(room) &&

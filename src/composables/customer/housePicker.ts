@@ -30,8 +30,8 @@ export function useHousePicker(single: boolean) {
       forAgency<PoolRow>(async (agency) => {
         const query = { ...paging, name: name.value }
         if (!tab.value) return adminMyHouse({ params: { ...query, with_user: ownId(), with_mechanism: agency } })
-        // A listing may be in several cooperations, but shows once: its own id becomes the row's key, in place of the
-        // cooperation's id.
+        // Each row is a cooperation, and several can have the same listing. With the listing's id as `id`, the list
+        // shows the listing only once.
         const cooperations = await adminAllHouse({ params: { ...query, cooperate: 1 } })
         return mapPage(cooperations, (row) => ({ ...row, id: row.room_id ?? row.id }))
       }),

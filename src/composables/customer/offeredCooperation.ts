@@ -1,4 +1,4 @@
-/** An invitation to cooperate that came by a link. The user reads its terms first, and accepts it or not. */
+/** An invitation to cooperate that came by a link. */
 import { clientCooperateList, roomCooperateList } from '@/api/broker'
 import { forgetIfExpired } from '@/composables/account/invitation'
 import { isOwnId } from '@/composables/account/self'

@@ -29,8 +29,8 @@ export const useAgencyPool = <T>(
   options: PoolOptions<T>,
 ) => usePool<T>((request) => forAgency((agency) => load(queryOf(request), agency)), { ...options, dropsName: true })
 
-/** With the filter "合作" the server sends cooperations in place of customers. The list then shows each customer of
- *  these cooperations once. */
+/** With the filter "合作" the server sends cooperations, and the list shows their customers. `key` makes sure that a
+ *  customer with several cooperations shows only once. */
 export const useCustomerPool = (fixed: { user?: Id; status?: typeof customerStatus.inPool } = {}) =>
   useAgencyPool<Customer>(
     async (query, id) =>

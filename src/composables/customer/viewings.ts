@@ -9,7 +9,7 @@ import { confirmAndSend } from './actions'
 let deletion: Promise<unknown> = Promise.resolve()
 
 /** Reads a customer's viewings. If a viewing is being deleted, this waits for the server's answer: otherwise the list
- *  would show the deleted viewing again. */
+ *  could show the deleted viewing again. */
 export const readViewings = async (query: { client_id: Id; page: number; limit: number }) =>
   deletion.then(() => lookRecordList(query))
 
@@ -25,7 +25,7 @@ export const askToDelete = (remove: () => Promise<unknown>) =>
     of: remove,
   })
 
-/** Opens a viewing's page. If the user deletes the viewing there, that page closes, and `remove` carries out the
- *  deletion on the page below. */
+/** Opens a viewing's page. If the user confirms the deletion there, that page closes and calls `remove`, which must
+ *  delete the viewing on the server. */
 export const openViewing = (viewing: Viewing, remove: (viewing: Viewing) => unknown) =>
   openForResult({ path: '/pages/mi/Customer/lookDetails', query: { id: viewing.id } }, remove)

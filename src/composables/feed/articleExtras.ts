@@ -4,8 +4,8 @@ import { homeRecommend, userAppreciate, userPayment } from '@/api/news'
 import { useLoad } from '@/composables/load'
 import type { NewsItem } from '@/model/news'
 
-/** Loads an article's rewarders and buyers, and recommended items, once the article is drawn. From then on `whole` is
- *  true, and the page adds the comments. */
+/** Loads what stands below an article: its rewarders and buyers, and recommended items. Loading starts once the
+ *  article is on the screen. At the same time `whole` becomes true, and the page adds the comments. */
 export function useArticleExtras(uuid: string, item: Ref<NewsItem | undefined>) {
   const whole = ref(false)
   const recommend = useLoad(() => homeRecommend({ news: uuid, take: 3 }, QUIET), { lazy: true })

@@ -18,8 +18,8 @@ export async function confirmBlockAuthor(): Promise<boolean> {
 
 interface Blocked {
   author?: Id
-  /** A single item to remove, because it was deleted or its writer was blocked. If the writer is anonymous, `author` is
-   *  missing, and only this item is removed. */
+  /** A single item to remove. `author` is missing if the user has deleted the item, or has blocked its anonymous
+   *  writer. */
   uuid?: string
 }
 /** Removes a blocked author's items, or a single item, from open lists. Open pages also show that the user no longer

@@ -8,8 +8,7 @@ interface Written {
   writer?: { id?: Id }
 }
 
-/** Removes items from the list whenever they are deleted or their author is blocked. `itemOf` gives the item of
- *  a row. */
+/** Removes items from the list when the user deletes them or blocks their author. `itemOf` gives the item of a row. */
 export const dropBlockedFrom = <T>(list: Pick<PagedList<T>, 'remove'>, itemOf: (row: T) => Written): void =>
   onBlocked((isTheirs) =>
     list.remove((row) => {

@@ -1,4 +1,5 @@
-/** The menu behind the cross of an entry in `PropertyMarket`: not interested, block the author, or report. */
+/** The menu that opens when the user taps × on an entry of `PropertyMarket`: not interested, block the author, or
+ *  report. */
 import type { Ref } from 'vue'
 import { homeReport, uninterested } from '@/api/news'
 import { actionSheet, modal, ShowToast } from '@/platform/dialogs'

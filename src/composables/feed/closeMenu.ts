@@ -16,8 +16,8 @@ export interface CloseMenu<T extends Entry = Entry> {
   show: Ref<boolean | undefined>
   /** A tap on an entry's cross. */
   ask(entry: T): void
-  /** Carries out a choice from the menu, for the entry whose cross was tapped last. `code` is a `closeChoice`, and
-   *  `title` the reason of a report. */
+  /** Carries out a choice from the menu, for the entry whose cross was tapped last. `code` is the number of the choice,
+   *  see `closeChoice`. In a report, `title` is the reason. */
   operation(code: number, title?: string): Promise<void>
   /** Carries out a choice from an entry's own menu. */
   run(target: CloseTarget, code: number, title?: string): Promise<void>

@@ -1,4 +1,4 @@
-/** "保存到我的下载" adds a picture, video or document to a list on the server. No file is written on the phone. */
+/** Adds pictures, videos and documents to 我的下载, a list on the server. No file is written on the phone. */
 import { add } from '@/api/download'
 import { accepted } from '@/composables/action'
 import { fileType, type FileSource, type NewDownload } from '@/model/download'

@@ -3,8 +3,8 @@ import type { Id } from '@/model/answer'
 import { useBus } from '@/platform/bus'
 import { sameId } from '@/utils/sameId'
 
-/** Whether the reader follows a person. The value comes from the record, and changes when the reader follows or
- *  unfollows the person on any page. */
+/** Whether the reader follows a person. The value comes from the record, and changes with the events `followSuccess`
+ *  and `followCancel`, which other pages emit, too. */
 export function useFollowed(author: () => Id, recorded: () => boolean): Ref<boolean> {
   const followed = ref(false)
   watch(recorded, (on) => (followed.value = on), { immediate: true })

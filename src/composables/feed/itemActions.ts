@@ -24,7 +24,7 @@ const marks = {
 interface Options {
   /** The page's items. The same item or author may be among them more than once. */
   items(): (NewsItem | undefined)[]
-  /** Whether liking or collecting an item also changes the counts on the page. If not, the counts stay as loaded. */
+  /** Whether liking or collecting an item also changes the counts on the page. */
   counting?: boolean
   uncollected?: string
   unlike?: Unlike

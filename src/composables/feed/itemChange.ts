@@ -1,4 +1,4 @@
-/** The event by which a page tells all other pages about a like, a collect or a comment on an item. */
+/** The event that tells all open pages about a like, a collect or a comment on an item. */
 import { changeFields } from '@/composables/action'
 import type { FeedItem } from '@/model/feed'
 import { bus, useBus } from '@/platform/bus'

@@ -6,7 +6,7 @@ import { tellItemChange } from './itemChange'
 
 const WINDOW = 500
 let lastTap = -WINDOW
-/** Returns false within half a second after it last returned true, so that a double tap counts once. */
+/** Returns true at most once in half a second, so that a double tap counts as one tap. */
 export function isFirstTap(): boolean {
   const now = performance.now()
   if (now - lastTap < WINDOW) return false

@@ -32,8 +32,8 @@ export function sharedOf(request: ShareRequest): Shared {
 }
 
 export interface ShareOptions {
-  /** The share sheet to use. `home`: the home page's sheet. `own`: the sheet that `open` shows. Without `share`, items
-   *  can't be shared. */
+  /** What the share button does: `home` opens the home page's share sheet, and `own` calls `open`. Without this option
+   *  the button does nothing. */
   share?:
     | { via: 'home'; pageType: 'recommendPop' | 'hotPop' | 'localhousePop' | 'im' }
     | { via: 'own'; open(request: ShareRequest): void }

@@ -1,4 +1,4 @@
-/** Opens chats about a listing and sends the listing's card there. The button 变价提醒 also subscribes to price changes. */
+/** Opens chats about a listing and sends the listing's card there. */
 import { QUIET } from '@/api/client'
 import { getInfoNotice, secondRoomOperate } from '@/api/room'
 import { contactPerson } from '@/composables/chat/contact'

@@ -10,8 +10,9 @@ import { pause } from '@/utils/pause'
 /** The shortest time between two taps on a person's like button, in ms: a quick second tap would undo the first. */
 const THROTTLE = 500
 
-/** An agency's members who have a picture. With `center_id`, the id of a listing's entry in the sales centre, these are
- *  only the members who look after this listing. `like` likes a member or takes the like back. */
+/** Loads an agency's members who have a picture. If `which` has a `center_id`, it loads only those who look after that
+ *  listing: `center_id` is the id of the listing's entry in the sales centre. `like` likes a member or takes the like
+ *  back. */
 export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefined) {
   const act = useAct()
   const staff = useLoad(
@@ -35,5 +36,6 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   return { staff, like }
 }
 
-/** Opens a chat with an agent, but sends no message. An agent without a `uid` has no account: then a toast says so. */
+/** Opens a chat with an agent. If the agent has no account (no `uid`), the empty `u_number` makes `contactPerson`
+ *  show an error instead. */
 export const chatWithAgent = (user?: Person) => contactPerson({ ...user, u_number: user?.uid ? user.u_number : '' })

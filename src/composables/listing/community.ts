@@ -5,8 +5,8 @@ import { useLoad } from '@/composables/load'
 
 export const readCities = async () => (await getProvince({ params: { level: 2, status: 1 } })).data
 
-/** Loads the community that the user has chosen in a form. `asksForCode`: the community's city requires an official
- *  code for each listing. */
+/** Loads the community that the user has chosen in a form. `asksForCode`: in the community's city, agencies must enter
+ *  an official code for each home that they offer for sale. */
 export function useCommunity(id: () => unknown) {
   const project = useLoad(async () => (id() ? (await roomProjectInfo(String(id()))).data : undefined))
   watch(id, () => project.reload({ clear: true }))

@@ -25,8 +25,8 @@ export function useInvitations(type: InviteType) {
   const me = useStore().user.userinfo!
   const act = useAct()
   const { back, replace } = usePage()
-  /** The ids of the invitations made so far. A key consists of the agent's share, the listings and the customers, so
-   *  that a retry sends the same invitation. */
+  /** The ids of the invitations created so far, by share of the commission, listings and customers. A retry finds its
+   *  invitation here, and doesn't create a second one. */
   const made = new Map<string, string>()
 
   async function request(matches: Match[], terms: { ZLYJ: string; type?: 0 | 1 }) {

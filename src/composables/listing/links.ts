@@ -18,7 +18,7 @@ export function openRow({ id, project, hand_house }: SalesRow, type: ViewMode) {
 
 const entryQuery = ({ LRLX, JYLX, uuid }: Listing) => ({ house: LRLX, sell: JYLX, id: uuid })
 
-/** `type` of the page with a listing's details. */
+/** `type` in the address of the form with a listing's details: whether it opens for reading or for editing. */
 export const detailMode = { read: 0, change: 1 } as const
 
 export const openDetailEntry = (listing: Listing, type: (typeof detailMode)[keyof typeof detailMode]) =>

@@ -26,8 +26,8 @@ async function cooperations({ params }: { params: Bag }) {
   return { data: sides.flatMap(({ data }): Cooperation[] => data) }
 }
 
-/** Whether the list 合作房源 shows a cooperation: the customers' agent must have begun it, and it must be accepted for all
- *  customers. */
+/** Whether the list 合作房源 shows a cooperation. The customers' agent must have sent the invitation, and the listing's
+ *  agent must have accepted it for all customers. */
 function isListed({ status, form, room, client }: Cooperation): boolean {
   if (status !== cooperationStatus.accepted || !client) return false
   if (!Array.isArray(client)) return form.id === client.with_user

@@ -59,7 +59,7 @@ export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
       void handleDrop(query)
     },
 
-    /** The regions are loaded when a menu is opened: their table is large, and only some users need it. */
+    /** Call this when a menu is opened. The regions aren't loaded earlier, since their table is large. */
     async loadRegions() {
       try {
         regions.value ??= (await withRegions(allData)).find(isRegion)

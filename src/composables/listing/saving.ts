@@ -10,8 +10,8 @@ export const wholeForm = (listing: Listing, { economic_man }: SalesRow): Listing
   economic_man,
 })
 
-/** Applies a form's changes to the listing's current record, and saves the fields that `DetailForm` edits. With
- *  `basics` it also saves the fields that `EntryForm` edits. */
+/** Merges the user's changes (`edit`) into the stored listing. Saves the fields that `DetailForm` edits, and with
+ *  `basics` also those that `EntryForm` edits. */
 export async function saveListing(
   id: string,
   edit: Record<'loaded' | 'form', Partial<ListingForm>>,

@@ -24,8 +24,8 @@ const lastDays = (count: number): DayRange => ({
 /** The entries of the range menu. The last one opens the calendar. */
 export const ranges = [{ text: '近7天', days: 7 }, { text: '近30天', days: 30 }, { text: '自定义时间' }]
 
-/** Loads a part of the figures. A toast reports each failure, because after a failed reload the page still shows the
- *  old figures. */
+/** Loads a part of the figures. A toast reports a failure, because after a failed reload the page still shows the old
+ *  figures. */
 const usePart = <T>(fetch: () => Promise<T>) =>
   useLoad(
     () =>

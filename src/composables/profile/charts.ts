@@ -3,7 +3,7 @@ import type { Titled } from '@/model/creator'
 
 type Counted = Titled<{ sum: number }>
 
-/** A line chart with a point for each day, labelled without the year. `lines` has the name of each field's line. */
+/** A line chart with a point for each day, labelled without the year. */
 export const trendOf = <Field extends string>(
   points: Titled<Record<NoInfer<Field>, number>>[],
   lines: Record<Field, string>,

@@ -14,8 +14,9 @@ export type FormValues = Record<string, unknown>
 export const textsOf = (record: object | undefined, names: readonly string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, String((record as FormValues | undefined)?.[name] ?? '')]))
 
-/** Loads the project that a form edits. `fill` puts its values into the form, and returns a falsy value if the project
- *  lacks the part that the form edits. Without `fill` nothing is loaded: the form adds something new. */
+/** Loads the project that a form edits. `fill` puts the project's values into the form, and returns a falsy value if
+ *  the part to edit, such as a building, no longer exists. If the form adds a new part, omit `fill`: then nothing is
+ *  loaded. */
 export function useStoredProject(id: string, fill?: (project: Project) => unknown, failureText?: string) {
   const read = async () => {
     if (!fill) return true

@@ -1,5 +1,5 @@
-/** The success page sets a flag. When the user goes back from there, the editor below finds the flag and closes,
- *  because its text is already published. */
+/** The success page sets a flag. When the user goes back from there, the page below (an editor, or the page with its
+ *  options) finds the flag and closes, because its text is already published. */
 import { tabRecords } from '@/composables/tabRecords'
 import { onShow, usePage } from '@/platform/pages'
 
@@ -12,8 +12,8 @@ export function forgetPublished(): void {
   markAnswered(false)
 }
 
-/** Call this in an editor. When the user comes back to the editor after publishing, the home page replaces all open
- *  pages. With `toAnswer`, a published answer replaces only the editor. */
+/** Call this on an editor's pages. If the user comes back to such a page after publishing, all pages close and the home
+ *  page opens. With `toAnswer`, the page of a published answer replaces this page, and the pages below stay open. */
 export function useLeaveAfterPublish({ toAnswer = false } = {}): void {
   const { replace, replaceAll } = usePage()
   onShow(() => {

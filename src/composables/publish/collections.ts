@@ -3,8 +3,6 @@ import type { NewsTag } from '@/model/news'
 import { modal } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 
-/** Returns the user's collections (合集). If there are none, a dialog offers to create one, unless the user has left the
- *  page. */
 export async function collectionsToChoose(): Promise<NewsTag[] | undefined> {
   const page = currentPage()!
   const { data } = await newsTagAll().finally(page.showBusy())

@@ -14,8 +14,6 @@ import { takeOverAgencyTexts } from './keptWriting'
 import { remember, unsentFor } from './progress'
 import { readSettled } from './sending'
 
-/** Sets up an editor's page. The left button of the title bar closes the page. If the user comes back to the editor
- *  after publishing, the home page opens. With `toAnswer`, a published answer opens instead. */
 export function useEditorPage(leaving?: { toAnswer: boolean }): void {
   forgetPublished()
   useLeaveAfterPublish(leaving)
@@ -30,8 +28,8 @@ export function useCloseButton(): void {
   })
 }
 
-/** Runs `step` at a tap on the right button of the title bar. Set `sends` if `step` itself sends the text. If the user
- *  closes the editor during this request, the text is kept as unsent only if the request fails. */
+/** Runs `step` at a tap on the right button of the title bar. Set `sends` if `step` itself sends the text: if the user
+ *  closes the editor before the answer, the text is then kept as unsent only if the request fails. */
 export function onNextStep(step: () => unknown, { sends = false } = {}): void {
   const act = sends ? useAct() : actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {
@@ -57,7 +55,7 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsI
       if (!item) return undefined
       const post = newsToEdit(item, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
-      // The uuid of the published item that this text will change. A draft of a published item names it in `edits`.
+      // The uuid of the item that this text will change. A draft of a published item names that item in `edits`.
       const edited = item.edits ?? (modify || post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }
     },
@@ -79,8 +77,9 @@ export function useGivenTopic(extras: Extras, given: () => string): void {
   onShow(add)
 }
 
-/** Adds a question's title to its topics and removes its previous title, `before`. The new title also replaces topics
- *  that contain it or are a part of it. If the title already is a topic, these topics stay. */
+/** A question's title is also one of its topics. Returns the topics with the new `title` in place of the previous one,
+ *  `before`. The new title also replaces similar topics: 楼层怎么选 replaces 楼层, and the other way round.
+ *  If the title already is a topic, similar topics stay. */
 export function withTitleAsTopic(topics: string[], title: string, before = title): string[] {
   if (!title.trim()) return topics
   const others = topics.filter((topic) => topic === title || topic !== before)

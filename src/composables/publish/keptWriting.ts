@@ -15,10 +15,10 @@ import { editors, sending, sendsFrom } from './sending'
 
 /** Returns what the editor starts from: the text that `keptWriting` returns, or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting): NewsInWriting {
-  // `query` is the part of the storage key by which the editor finds a new text at the next visit. A stored item is
-  // found by its uuid (`item`) instead. The page's whole query can't be used, since it may contain another topic or
-  // activity then. A text that was turned into another kind, such as a micro-post into an article, is found by its
-  // `writing`. An answer is found by its question (`uuidQ`). Any other new text is found by its kind.
+  // A new text has no id yet, so its storage key contains `query` instead. For an answer this is the question's id
+  // (`uuidQ`). For a text that was turned into another kind, such as a micro-post into an article, it is the text's
+  // `writing`. For any other text it is only the kind. The page's own query can't be used: at the next visit it may
+  // contain another topic or activity, and the editor wouldn't find the text.
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, {
     item: start.source,
@@ -27,24 +27,25 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
   })
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
-  // `start` shows whether the draft has been published since the text was kept. If so, the text must change the
-  // published item.
+  // The draft may have been published after `kept` was stored. So `start`, not `kept`, decides whether publishing
+  // changes an existing item.
   const { released, modify, modifyId } = start
   const given = start.source ? { released, modify, modifyId } : start.activity && { activity: start.activity }
   return kept ? { ...kept, ...given } : start
 }
 
-/** Asks whether to open the newer version of an item that was changed elsewhere while the text in this editor was
- *  unsent. */
+/** Call this if the editor shows unsent text of an item that was changed elsewhere since. Asks whether to open the
+ *  item's current version instead. */
 export async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
   const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
   const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
   if (confirm) void replace({ path: `/${route}` as PagePath, query })
 }
 
-/** Keeps the text of an editor. Returns the unsent text of an earlier visit, if there is one. `item`: the stored item
- *  that is being edited. `edits`: whether this item is already published. If so, the unsent text is returned only after
- *  a tap on "恢复". Otherwise the user might publish old changes without noticing them. */
+/** Keeps the text of an editor. Returns the unsent text of an earlier visit, with which the editor should open.
+ *  `item`: the id of the stored item or draft that is being edited. `edits`: whether it is published or scheduled. If
+ *  so, a later visit first offers the unsent text with the button "恢复", so that the user doesn't publish old changes
+ *  by mistake. */
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
@@ -53,8 +54,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const page = usePage()
   editors.set(page, () => current().writing)
   let last: T | undefined
-  // The user may close the editor while its text is being sent. If the request then fails, the text must be stored.
-  // `current()` can't read a closed editor, so `last` holds the text.
+  // Copies the text before the editor closes, since `current()` can't read a closed rich-text editor. `read` may need
+  // the text later, for example if a running request fails.
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)
@@ -77,8 +78,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   })
   const read = () => {
     if (asText() === first) return undefined
-    // Opening the editor from an activity or a topic adds this activity or topic to the restored text. Until the user
-    // changes something, the text stays stored without this addition.
+    // Until the user changes something, the text of the earlier visit stays stored as it is, without the activity or
+    // topic from which the editor has now been opened.
     if (asText() === opened) return unsent(kept)
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
@@ -90,8 +91,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     keptInput(name, read, { query: item || query, goesOn: Boolean(item), edits: edits && !sending.has(item) }),
   )
   if (!kept) return undefined
-  // The text may come from another tab. This tab takes over what the other tab remembered about the text, such as its
-  // options.
+  // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
+  // stored the text, they come from `kept.progress`.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
@@ -99,8 +100,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   return structuredClone(words) as unknown as T
 }
 
-/** Turns unsent texts for an agency into personal texts if the writer has left that agency. Does nothing while the
- *  writer acts for any agency. */
+/** Turns unsent texts for an agency into personal texts if the writer has left that agency. */
 export async function takeOverAgencyTexts(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()

@@ -15,7 +15,7 @@ const parsed = (link: string) => (URL.canParse(link) ? new URL(link) : undefined
 const isWithin = (host: string | undefined, domain: string) => `.${host}`.endsWith(`.${domain}`)
 const isOurs = (link: string) => isWithin(parsed(link)?.host, new URL(settings.webHost).host)
 
-/** Returns the first link in a text. Its host name must contain a dot, unless the link leads to this app. */
+/** The host name of a link to this app needs no dot, since it can be `localhost`. */
 export const findLink = (text: string): string | undefined =>
   text.match(LINK)?.find((link) => DOTTED_NAME.test(link) || isOurs(link))
 
@@ -29,12 +29,12 @@ const lookUps = {
   },
 }
 
-/** Returns the card for a link, or an error message for the writer. Throws if there is no connection. */
+/** Returns the card for a link, or an error message for the writer. Throws if the card needs data from the server and
+ *  there is no connection. */
 export async function cardOf(link: string): Promise<OuterChain | string> {
   const url = parsed(link)
   if (url && isOurs(link)) {
-    // Links to this app usually have the page and its query after a "#". Without a "#", the link's own path and query
-    // count.
+    // The page and its query usually follow a "#". Without a "#", they are the link's own path and query.
     const [page = '', query] = (url.hash || url.pathname + url.search).split('?')
     const [, lookUp] = Object.entries(lookUps).find(([word]) => page.includes(word)) ?? []
     const card = lookUp?.(new URLSearchParams(query).get('id') ?? '').catch((failure: unknown) => {

@@ -40,8 +40,8 @@ export const optionsIn = (post: NewsInWriting) =>
     Object.keys(defaultOptions()).map((name) => [name, post[name as keyof NewsInWriting]]),
   ) as unknown as PublishOptions
 
-/** Whether the author can still choose the time of publication. `released`: the item is already published, or scheduled
- *  for `time`. */
+/** Whether the author can still choose the time of publication: only until the item is public. `released` is also true
+ *  for an item that is scheduled for a later `time`. */
 export const canSchedule = (released: boolean, time = ''): boolean => !released || readTime(time) > Date.now()
 
 /** A new key for a text, see `NewsInWriting`. */

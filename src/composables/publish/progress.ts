@@ -1,5 +1,5 @@
-/** What this browser tab stores about each text that the user is writing, such as its options and covers. Each record
- *  is found by the text's `writing`. `keptWriting` stores the text itself. */
+/** What this browser tab stores about the texts that the user is writing, such as their options and covers.
+ *  `keptWriting` stores the texts themselves. */
 import { readKept, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
@@ -16,8 +16,8 @@ interface Progress {
   column?: CircleColumn
   /** The item or post that is being edited, as this tab last loaded or saved it: the base of the three-way merge. */
   before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
-  /** The `writing` of the stored item when the editor opened it. It tells the server whether the item was changed
-   *  elsewhere since. */
+  /** The stored item's key (`writing`) when the editor opened it. The server compares it with the item's current key,
+   *  to notice changes made elsewhere. */
   after?: string
   /** The uuid of the text's draft on the server. The server also stores a draft when it refuses to publish a text with
    *  forbidden words. */
@@ -25,7 +25,8 @@ interface Progress {
   /** The time when the writer last published the text or saved it as a draft, with success. Anything typed later is
    *  unsent. */
   sent?: number
-  /** What `changeKind` has kept for the editor of the other kind. */
+  /** What the next editor takes over when the writer turns a micro-post into an article, or an article into a
+   *  micro-post: see `changeKind`. */
   carriedOver?: Partial<NewsInWriting>
 }
 
@@ -74,9 +75,9 @@ const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
-/** Call this after saving or publishing a draft. `drafts`: the draft's old uuid, and the one in the server's answer.
- *  This tab may still store an older text of the same draft, under another `writing`. The older text is marked as sent:
- *  otherwise an editor would restore it. */
+/** Call this after saving or publishing a draft. It marks older texts of the same draft as sent, which deletes them
+ *  from the browser's storage: otherwise an editor would restore them. `drafts`: the draft's uuids before and after the
+ *  request. */
 export function markDraftsSent(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })
@@ -89,9 +90,10 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
   form: T,
 ): T => merged({ stored, loaded: recall(writing).before as Partial<T> | undefined, form })
 
-/** Call this before opening the editor for another kind of item. It stores all fields for that editor except title,
- *  content, type and covers. The caller passes title and content in the query of the editor's page, together with the
- *  returned key: with the same key, the server doesn't create a second item. */
+/** Call this before a micro-post continues in the editor for articles, or an article in the editor for micro-posts.
+ *  Pass the title, the content and the returned key (`writing`) in the query of the new editor's page. That editor
+ *  finds further fields, such as the topics, under this key. The key stays the same, so that the server doesn't create
+ *  a second item. */
 export function changeKind({
   title: _title,
   content: _content,
@@ -103,10 +105,9 @@ export function changeKind({
   return others.writing
 }
 
-/** Call this when the writer has replaced the whole text by a new one. The new text gets a new key. The server may have
- *  published the old text without the app knowing, since an answer can be lost. With the same key, the new text would
- *  then overwrite the old one. If the editor was opened with a stored item, the key stays: the new text is meant to
- *  overwrite that item. */
+/** Call this when the writer has replaced the whole text. The new text gets a new key (`writing`). The old text may
+ *  have been published although the server's answer was lost: with the old key, the new text would overwrite it. If the
+ *  writer edits a stored item (`source`), the key stays, since the new text should overwrite that item. */
 export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void {
   if (post.source) return
   const { options } = recall(post.writing)
@@ -114,9 +115,8 @@ export function beginAnew(post: Pick<NewsInWriting, 'source' | 'writing'>): void
   if (options) remember(post.writing, { options })
 }
 
-/** Returns the start values for the editor of a new text. After a switch from another kind of item, these include the
- *  fields that `changeKind` has kept under the key `writing`. The editor's page takes title and content from its
- *  query. */
+/** Returns the start values for the editor of a new text. If the writer has turned a micro-post into an article, or the
+ *  other way round, the values include the fields that `changeKind` has stored. */
 export const startingNews = (writing?: string): NewsInWriting => {
   const start = emptyNews(writing)
   return { ...start, ...recall(start.writing).carriedOver }

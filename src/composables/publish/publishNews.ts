@@ -68,8 +68,7 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
   const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
-  // The price comes from `item`, since `publishBody` returns 0 for all items but articles and videos. The edit sends
-  // the whole record, so this 0 would overwrite the price on the server.
+  // Keeps the item's price: `publishBody` sets it to 0, except for articles and videos.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
   const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
   remember(writing, { before: body })
@@ -95,8 +94,8 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
 
 export async function publishAndShow(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
   const uuid = await publishNews(page, body, sending)
-  // If the success page can't be loaded, the home page replaces all pages. An editor that stayed open could send the
-  // text again.
+  // If the success page can't be loaded, the home page opens instead. This closes the editor, so that the user can't
+  // publish the text a second time.
   const fail = () => void page.replaceAll('/pages/home/homePage/index')
   if (!uuid) return
   await untilBackOn(page)

@@ -2,8 +2,8 @@
 import { runningActions } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
 
-/** The latest attempt to send each text. If the text changes a published item, the key is the id of this item.
- *  Otherwise the key is the `writing` of the text. */
+/** The latest attempt to send each text. The key is the id of the published item that the text changes. A text that
+ *  changes none has its own key, `writing`. */
 export const sending = new Map<string, Promise<unknown>>()
 let endedAttempts = 0
 /** The pages with an open editor, each with a function that returns the `writing` of its text. */
@@ -22,13 +22,14 @@ export function sendsFrom(page: PageInstance, work: Promise<unknown>): void {
 
 interface Text {
   writing: string
-  /** The id of the published item that the text changes. Two editors in a tab can have the same item open. Their
-   *  changes are then sent one after the other. */
+  /** The id of the published item that the text changes, if any. This tab sends changes to the same item one after the
+   *  other, even if they come from two editors. */
   edited?: string
 }
 
-/** Runs `send` after the earlier attempts with the same key in `sending`, since it depends on their results: an edit is
- *  merged into the item that they have stored. In parallel, an older text could also overwrite a newer one. */
+/** Calls `send` as soon as the earlier attempt to send the same text, or to change the same item, has ended. An edit is
+ *  merged into the stored item, so the earlier change must be stored first. In parallel, an older version could also
+ *  arrive last and overwrite the newer one. */
 export async function inTurn<T>(
   { writing, edited: text = writing }: Text,
   send: (begun: number) => Promise<T>,
@@ -46,8 +47,8 @@ export async function inTurn<T>(
   })
 }
 
-/** Reads an item for its editor. If this tab has finished sending a text during the request, the answer may lack this
- *  text, so the item is read again. */
+/** Loads an item for its editor. If this tab finishes sending a text while the item loads, the loaded version may
+ *  already be out of date, so the item is loaded again. */
 export async function readSettled<T>(read: () => Promise<T>): Promise<T> {
   const before = endedAttempts
   const found = await read()

@@ -6,8 +6,8 @@ import { pickVideo, videoCover } from '@/platform/pickers'
 export const storeVideo = async (path: string) => (await uploadFile({ filelist: [path], type: 'news' })).data[0]!.path
 
 const stored: Record<string, string> = {}
-/** Uploads the video file at `path`, and returns its key. `film` identifies the file, so that choosing the same file
- *  again doesn't upload it again. */
+/** Uploads the video file at `path`, and returns its key. `film` identifies the file by its name, size and date: if the
+ *  user chooses the same file again, it isn't uploaded again. */
 export const storeFilm = async (film: string, path: string) => (stored[`${ownId()} ${film}`] ??= await storeVideo(path))
 
 export const pickOneVideo = () => pickVideo({ compressed: true }).catch(permissionAuthCheck)

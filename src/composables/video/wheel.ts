@@ -4,8 +4,8 @@ export function wheelSteps(step: (by: 1 | -1) => void) {
   let stepped = -Infinity
   return ({ deltaY, timeStamp: at }: WheelEvent) => {
     const size = Math.abs(deltaY)
-    // A new gesture begins after a pause, or if the events are still strong 700 ms after the last step. Within a single
-    // gesture the events would be weaker by then.
+    // The events of a gesture grow weaker. So a new gesture has begun if there was a pause. It has also begun if the
+    // last step is over 700 ms ago, and this event is strong (`size`) and not weaker than the one before.
     const fresh = at - last.at > 150 || (at - stepped > 700 && size > 40 && size >= last.size)
     if (!size) return
     last = { at, size }

@@ -29,8 +29,8 @@ export function useInvoiceRequest(cleared: () => void) {
   const special = computed(() => formData.FPLX === invoiceKind.special)
   const person = computed(() => formData.FPTTLX === invoiceBuyer.person)
 
-  /** Fills in the agency as the buyer of a special invoice. The agency's record may load late, so a recipient that the
-   *  user has already typed stays. */
+  /** For a special invoice: fills in the agency as the buyer, and its operator as the recipient of the invoice. The
+   *  agency's record may load late, so what the user has already typed about the recipient stays. */
   function fillFromAgency() {
     const record = agency.data.value
     if (!special.value || !record) return

@@ -25,7 +25,8 @@ export function useWithdrawal() {
       await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
     } catch (failure) {
       // After a lost answer the money may already be withdrawn. A retry must then send the same `wallet_uuid`, or it
-      // would withdraw the money twice. So a new `wallet_uuid` is loaded only if the server has refused the request.
+      // would withdraw the money twice. So this line, which may load a new one, runs only if the server has refused the
+      // request.
       if (troubleOf(failure).final) void info.reload()
       throw failure
     }
@@ -37,8 +38,8 @@ export function useWithdrawal() {
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Loading the data opens the password page if the server asks for the pay password. So only a return from the bank
-  // page loads the data again: otherwise the password page would reopen each time the user closes it.
+  // A return from the page that `openBank` opens reloads the data. Other returns don't: loading may open the password
+  // page, and closing that page would open it again.
   let toBank = false
   let wasAtBank = false
   onHide(() => {

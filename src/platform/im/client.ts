@@ -27,7 +27,8 @@ interface Events {
 export function createImClient({ account, upload, addressOf, ...storage }: ImOptions) {
   const bus = createBus()
   const unsentStore = createUnsentStore(storage)
-  /** The user of the latest session. Messages written after it has expired still belong to this user. */
+  /** The user who was logged in last. If another tab finds the session expired, this user stays the sender of messages
+   *  that are written here. */
   let last: ReturnType<typeof account>
   function signedIn() {
     const now = account()
@@ -84,8 +85,7 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     bus.emit('message', record)
   }
 
-  /** Continues what a reload has interrupted. Unfinished recalls are repeated. Messages that were being sent are sent
-   *  again. Failed messages are only loaded, so that the chat can show them. */
+  /** Continues what a reload has interrupted. Failed messages are only loaded, so that the chat can show them. */
   function resume() {
     for (const left of unsentStore.all()) {
       if (left.senderId !== ownId() || records.has(left.messageId)) continue
@@ -173,8 +173,8 @@ export function createImClient({ account, upload, addressOf, ...storage }: ImOpt
     async delete(chosen: ImMessage[]) {
       const { ids } = idsOf(chosen)
       outbox.drop(ids)
-      // An unsent message may have reached the cloud: perhaps only the answer was lost. Deleting hides the message only
-      // from this user, so it is also recalled.
+      // A message that seems unsent may have reached the recipient, if only the cloud's answer was lost. `delete` hides
+      // it only from the sender, so `recall` takes it back from the recipient.
       const unsent = chosen.filter(({ status }) => status !== 'success')
       await Promise.all([unsent.length && recall(unsent), connection.call('delete', { ids })])
       forget(ids)

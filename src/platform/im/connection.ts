@@ -25,8 +25,8 @@ interface Call {
   timer?: ReturnType<typeof setTimeout>
   resolve(result: unknown): void
   reject(failure: PlatformError): void
-  /** Whether the call is still needed. This is checked just before the call is sent: its message may have been
-   *  deleted. */
+  /** Checked just before sending. False for a chat message if it was deleted meanwhile, or if its sender's login has
+   *  ended. */
   isWanted(): boolean
 }
 
@@ -57,7 +57,7 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
     comeback = setTimeout(open, RECONNECT)
   }
 
-  /** Reconnects if `isWaiting` is still true after `patience`: a dead connection may raise no close event. */
+  /** Reconnects if the cloud doesn't answer in time. A dead connection doesn't always raise a close event. */
   const watch = (line: WebSocket, isWaiting: () => boolean, patience = PATIENCE) =>
     setTimeout(() => isWaiting() && lose(line), patience)
 
@@ -99,8 +99,8 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
 
   function open() {
     const own = account()
-    // If the session expires during a reconnect, `open` retries until the user has logged in again. It doesn't call
-    // `close`, which resets `since`: without this number the cloud wouldn't send the missed events.
+    // `own` is missing if another tab has found the session expired. Then this retries until the user has logged in
+    // again. Don't call `close` here: it resets `since`, which tells the cloud which events the app has missed.
     if (!own && status === 'connecting') return void (comeback = setTimeout(open, RECONNECT))
     if (!own) return close()
     const host = (services.host || location.origin).replace(/^http/, 'ws')

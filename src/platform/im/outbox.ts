@@ -5,8 +5,7 @@ import { filesIn, targetOf, type ImDraft, type ImMessage, type ImTarget } from '
 interface OutboxOptions {
   upload(path: string): Promise<string>
   send(message: ImTarget & ImDraft, isWanted: () => boolean): Promise<ImMessage>
-  /** Called when the cloud has received the message. `isWanted` is false if `drop` or `clear` has removed it
-   *  meanwhile. */
+  /** Called when the cloud has received the message. `isWanted` is false if the message was deleted meanwhile. */
   sent(record: ImMessage, came: ImMessage, isWanted: boolean): void
   failed(record: ImMessage, failure: unknown): void
 }
@@ -48,7 +47,7 @@ export function createOutbox({ upload, send, sent, failed }: OutboxOptions) {
         .catch((failure) => failed(record, failure))
         .finally(() => (waiting = waiting.filter((one) => one !== record)))
     },
-    /** Call this when another user logs in: the last user's messages must not be sent in the new user's name. */
+    /** Call this when the user's login ends: the messages must not be sent in the next user's name. */
     clear: () => void (waiting = []),
     drop: (ids: string[]) => void (waiting = waiting.filter(({ messageId }) => !ids.includes(messageId))),
   }

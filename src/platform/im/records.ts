@@ -71,8 +71,8 @@ export interface ImCalls {
   pin(arg: ImTarget & { top: boolean }): void
   recall(arg: { ids: string[] }): void
   delete(arg: { ids: string[] }): void
-  /** Returns the ids of the given groups that the caller is a member of. Members get a group's events without this
-   *  call. */
+  /** Returns those of the given `ids` whose group the caller belongs to. The call changes nothing: members get their
+   *  groups' events without it, too. */
   subscribe(arg: { ids: string[] }): string[]
   leave(arg: object): void
 }
@@ -84,8 +84,9 @@ export type ImEvent =
   | { event: 'deleted'; data: string[] }
   | { event: 'conversations'; data: ImContent }
 
-/** The client's first frame is `{ hello: id, since }`. The cloud sends what the client has missed after event number
- *  `since`, and then `ready` with the number of the latest event. */
+/** What the cloud sends. The client begins each connection with `{ hello: id, since }`. The cloud answers with what the
+ *  client has missed after event number `since`, and then with `ready`, the number of the latest event. Without `since`
+ *  it sends no earlier events. */
 export type ImReply =
   | { ready: number }
   | { refused: string }

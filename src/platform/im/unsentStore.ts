@@ -32,16 +32,16 @@ export const createUnsentStore = ({ kept, keptFiles }: UnsentStorage) => ({
     kept.remove(record.messageId)
     if (filesIn(record).length) keptFiles.remove(record.messageId).catch(() => {})
   },
-  /** Gives a stored message a new path to its file, since local paths are valid only until a reload. */
+  /** Call this after a reload, which makes local paths invalid. It gives the message a new path to its stored file. */
   async restoreFile(record: ImMessage): Promise<void> {
     delete record.payload.thumbnail
     const [file] = filesIn(record)
     // If the file is gone, the old path stays and its upload fails.
     if (file) file.url = (await keptFiles.restore(record.messageId).catch(() => undefined)) ?? file.url
   },
-  /** Stores that a message has failed, so that the app doesn't send it again after a reload. A refusal is stored at
-   *  once. Any other failure is stored only if the page still exists a moment later: a reload itself aborts requests,
-   *  and the app should send these messages again. */
+  /** Marks the stored message as failed, so that the app doesn't send it again after a reload. A refusal is marked at
+   *  once, any other failure after `LEAVING_TIME`. If a reload has caused the failure by aborting the request, the page
+   *  is gone by then, and the app sends the message again. */
   keepFailure(record: ImMessage, failure: unknown): void {
     const isKept = () => kept.get(record.messageId)?.recalled === false
     const isRefusal = failure instanceof PlatformError && failure.code >= 400 && failure.code !== SESSION_OVER

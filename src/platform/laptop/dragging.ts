@@ -10,8 +10,8 @@ export interface Drag {
   release(): void
 }
 
-/** Returns the nearest scroll area that can still scroll in the drag's direction, or undefined if an element inside
- *  that area handles such drags itself. */
+/** Returns the nearest scroll area around `from` that can still scroll in the drag's direction. Returns undefined if
+ *  there is none, or if an element inside it handles drags in this direction itself (`touch-action`). */
 function areaUnder(from: Element, across: boolean, forward: boolean): HTMLElement | undefined {
   for (let at: Element | null = from; at; at = at.parentElement) {
     const { touchAction, overflowX, overflowY } = getComputedStyle(at)
@@ -55,8 +55,8 @@ export function beginDrag(from: Element, x: number, y: number): Drag | undefined
       arrive = () => {
         arrive = () => {}
         clearTimeout(over)
-        // The smooth scroll may still be under way, so the area jumps to its goal: scroll snapping, which is switched
-        // on again here, would pull it back from halfway.
+        // The smooth scroll may not have ended yet. So the area jumps to its goal before scroll snapping is switched on
+        // again: snapping could pull it back.
         area.scrollTo({ [side]: goal, behavior: 'instant' })
         area.style.scrollSnapType = ''
       }

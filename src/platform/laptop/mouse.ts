@@ -76,8 +76,8 @@ export function setUpMouse(): void {
   hearMouse('pointerup', (event) => end(event))
   hearMouse('pointercancel', (event) => end(event, 'touchcancel'))
 
-  // After a finger's drag, or a touch whose default was prevented, browsers send neither `mousedown` nor `click`. With
-  // a mouse they always send both, so these listeners suppress them.
+  // With a finger, a touch whose default was prevented neither moves the focus nor clicks, and a drag doesn't click.
+  // With a mouse they would, so these listeners prevent it.
   hear('mousedown', (event) => press?.tapsNothing && event.preventDefault())
   hear('click', (event) => {
     if (!press?.tapsNothing || !event.detail) return

@@ -7,13 +7,15 @@ type Table = FilterMenu | OptionGroup
 const content = (table: Table) => JSON.stringify(table, ['name', 'type', 'fliterName', 'value', 'submenu'])
 export const isSame = (one: Table, other: Table) => one === other || content(one) === content(other)
 
-/** Makes a function for a filter bar whose menus depend on its choices, such as prices for sales and rents for leases.
- *  The function returns the new menus, and a query with only those choices that the new menus still have. */
+/** For a filter bar whose menus depend on the user's choices, such as a menu of prices for sales, and of rents for
+ *  leases. The returned function takes the current choices. It returns the menus that fit them, and a query without the
+ *  choices that these menus no longer offer. */
 export function changingFilter<Query>(
   menusFor: (selection: Selection) => FilterMenu[],
   toQuery: (selection: Selection) => Query,
 ) {
-  /** The last choice in each menu, with the menu as it was then: a choice consists of positions in that menu. */
+  /** For each place in the filter bar: the last choice, and the menu that stood there at the time. A choice consists of
+   *  positions, which mean other options once the menu is replaced. */
   const made: { choice: string; menu: FilterMenu }[] = []
 
   return (selection: Selection): { menus: FilterMenu[]; query: Query } => {
@@ -26,14 +28,14 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // After a menu has been replaced, the user may choose the same position in the new menu as in the old one. This
-      // doesn't change `choice`, but it marks the option with `isSubmenu`. Before, no option of the new menu is marked.
+      // After a menu was replaced, the user may choose the same position in the new menu. `choice` is then unchanged,
+      // but the option is marked with `isSubmenu`, so this still counts as a choice in the new menu.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]
       if (isNew || isSame(menu, menus[index])) return indexs[index]
-      // A replaced menu loses its choice. If it has several groups of options, such as "更多", the choices stay in those
-      // groups that the new menu also has.
+      // The menu was replaced, so its choice no longer counts. In a menu with several groups of options, such as
+      // "更多", a group keeps its choice if the new menu has the same group.
       return groupResults(indexs[index]).map((result, group) =>
         menus[index].submenu.some((other) => isSame(other as OptionGroup, menu.submenu[group] as OptionGroup))
           ? result

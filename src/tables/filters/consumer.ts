@@ -70,8 +70,7 @@ const businessMore = (trades: (typeof businessType)[], last: typeof furniture) =
 export const businessMenuMore = businessMore([businessType], furniture)
 /** The sheet "更多" for offices. */
 export const businessMenuMoreNo = businessMore([], furniture)
-/** The commercial list opens with `businessMenuMore`. If the user then sets a filter other than "类型", the list
- *  switches to this sheet. While a "类型" is chosen, the list shows `businessMenuMore` or `businessMenuMoreNo`. */
+/** The sheet "更多" once the user has set a filter, but not the filter "类型". */
 export const businessMenuMoreNew = businessMore([businessType], saleStatus)
 
 export const findHouseMenuList: MenuTable = deepFreeze([

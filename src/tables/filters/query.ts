@@ -45,7 +45,8 @@ export function consumerQuery({ indexs, vlaue }: Selection): Record<string, stri
   return query
 }
 
-/** For each request parameter the position of its menu in the filter bar, or of its group in the sheet "更多". */
+/** Where the user chooses the value of each request parameter. `menus`: the position of its menu in the filter bar.
+ *  `groups`: the position of its group in the sheet "更多". */
 interface Positions {
   menus: Record<string, number>
   groups?: Record<string, number>

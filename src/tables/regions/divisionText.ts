@@ -1,5 +1,5 @@
-/** China's administrative divisions at the end of 2021. Each line without indentation is a province. The indented lines
- *  below it are its cities or the like, each followed by its districts. */
+/** China's administrative divisions at the end of 2021. Each line without indentation is a province or the like. The
+ *  indented lines below it are its cities or the like, each followed by its districts and counties. */
 export default `110000北京市
  110100北京城区 110101东城区 110102西城区 110105朝阳区 110106丰台区 110107石景山区 110108海淀区 110109门头沟区 110111房山区 110112通州区 110113顺义区 110114昌平区 110115大兴区 110116怀柔区 110117平谷区 110118密云区 110119延庆区
 120000天津市

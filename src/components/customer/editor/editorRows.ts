@@ -20,8 +20,8 @@ const differences: Record<string, Partial<DemandField>> = {
   GFZZ: usedHomes,
 }
 
-/** `marked` keeps the star of a required field: `PopupEnterClient` checks one field at a time, and removes `required`
- *  from the others. */
+/** `marked`: the label has the star of a required field, even without `required`. `PopupEnterClient` keeps `required`
+ *  only for the field that it last found empty. */
 export const editorFields = demandFields.map((field) => ({
   ...field,
   marked: Boolean(field.required),

@@ -3,7 +3,7 @@ import { weekdayTime } from '@/utils/formatDate'
 
 export type Itinerary = ReturnType<typeof itineraryOf>
 
-/** An appointment for one or more viewings. Its time, meeting place and agent are those of the first viewing. */
+/** An appointment for one or more viewings. */
 export function itineraryOf(viewings: Viewing[]) {
   const [{ DKRQ, address, user, client }] = viewings
   const card = user?.mechanismWithUser

@@ -1,4 +1,4 @@
-/** The sections of a listing's page and their order. They depend on the kind of property, and on sale or rent. */
+/** The sections of a listing's page and their order. */
 import type { AnchorTab } from '@/components/detail/AnchorTabs.vue'
 import { isPublishedByOwner } from '@/model/houseFacts'
 import type { PropertyBar, RoomKind } from '@/model/property'

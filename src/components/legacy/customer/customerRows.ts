@@ -130,12 +130,11 @@ const requestOf = (form: FlatCustomer) => ({
 export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<boolean> {
   const act = useAct()
   const { push, back, inUse } = usePage()
-  // True from the server's answer until `openSuccess`. A tap then sends nothing.
+  // True between the server's answer and the success page: a tap in this second must not create another customer.
   let entered = false
   function openSuccess() {
     entered = false
-    // If the user has opened another page on top of the form meanwhile, that page stays: `back` closes the form below
-    // it, and the success page doesn't open.
+    // If the user has opened another page on top of the form, `back` closes only the form.
     if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }
