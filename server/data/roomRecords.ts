@@ -21,12 +21,11 @@ interface Draft {
   create_time: string
 }
 
-/** A report about a listing, a correction to a listing or project, or a subscription to a listing's price changes. In
- *  reports and corrections, `about` is the uuid of the listing or project. In subscriptions, `about` is "price notice",
- *  and `content.id` is the id of the listing's row in the sales centre. */
+/** A report about a listing, or a correction to a listing or project. */
 interface Submission {
   id: number
   by: number
+  /** The uuid of the listing or project. */
   about: string
   content: Bag
   created_at: string

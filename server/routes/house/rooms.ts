@@ -33,7 +33,7 @@ import {
 import { isKept, keeperOf, mayChangeRow, mayRead } from '../../data/roomRights'
 import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRoom, showRow } from '../../data/roomViews'
-import { agentReviews, addSubmission, submissions } from '../../data/roomRecords'
+import { agentReviews } from '../../data/roomRecords'
 import { same, stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { fitsFilter, fitsList, fitsSale, priceOf, sortedRooms } from './roomFilter'
@@ -214,15 +214,16 @@ answer(room.houseService, () =>
   ),
 )
 
-const PRICE_NOTICE = 'price notice'
+/** The users who want to hear of a listing's new price, each with the page that the notice opens. */
+const priceWatchers = new Map<Row, Map<number, string>>()
 const hasPage = (path: string) => pages.some((page) => page.path === path.replace(/^\//, '').replace(/\?.*$/s, ''))
 answer(room.getInfoNotice, (ask) => {
   const me = ask.user()
-  const { room: one } = findRow(ask.text('id')) ?? refuse(404, '房源不存在或已删除')
-  if (one) needRoom(ask, one.id)
-  if (one) demandNoBlock(me, { id: keeperOf(rowOf(one)) }, '无法订阅该房源的变价提醒')
-  if (!hasPage(ask.text('path'))) refuse(422, '页面地址不正确')
-  addSubmission(me.id, PRICE_NOTICE, { id: ask.text('id'), path: ask.text('path') })
+  const [row, path] = [findRow(ask.text('id')) ?? refuse(404, '房源不存在或已删除'), ask.text('path')]
+  if (row.room) needRoom(ask, row.room.id)
+  if (row.room) demandNoBlock(me, { id: keeperOf(row) }, '无法订阅该房源的变价提醒')
+  if (!hasPage(path)) refuse(422, '页面地址不正确')
+  priceWatchers.set(row, (priceWatchers.get(row) ?? new Map<number, string>()).set(me.id, path))
   return done
 })
 /** The price that readers saw last, for each listing whose price was changed while it was off the shelf. */
@@ -235,11 +236,8 @@ export function announcePrice(one: Room, before = lastPrices.get(one)): void {
     return void (rowOf(one).status === listingStatus.offShelf && lastPrices.set(one, lastPrices.get(one) ?? before))
   lastPrices.delete(one)
   one.cut_at = priceOf(one) < before ? stamp() : undefined
-  const { id } = rowOf(one)
-  const wanted = submissions.filter(({ about, content }) => about === PRICE_NOTICE && same(content.id, id))
   const content = `${one.name}，现价${priceOf(one)}${one.JYLX === '出售' ? '万元' : '元/月'}`
-  for (const [to, path] of new Map(wanted.map(({ by, content: { path } }) => [by, String(path)])))
-    notify('newPrice', one, to, content, path)
+  for (const [to, path] of priceWatchers.get(rowOf(one)) ?? []) notify('newPrice', one, to, content, path)
 }
 
 answer(room.commentDetail, (ask) => {
