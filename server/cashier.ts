@@ -2,10 +2,9 @@
  *  order, so that the buyer can't change them. */
 import { Hono, type Context } from 'hono'
 import { refuse } from './answers'
-import { appMemberships } from './data/wares'
 import { coinsOf } from '../src/utils/money'
 import { markPaid } from './data/payments'
-import { demandPayable, orderByPaymentKey } from './routes/wallet/payment'
+import { appMemberships, demandPayable, orderByPaymentKey } from './routes/wallet/payment'
 import { sessionOf } from './sessions'
 
 export const cashier = new Hono()

@@ -1,4 +1,4 @@
-/** What users can buy. Prices are in whole fen, except those of `appMemberships`, which are in yuan. */
+/** What users can buy. Prices are in whole fen. */
 import type { OrderKind } from '../../src/tables/money'
 import { coinsOf, fenOf } from '../../src/utils/money'
 import { same, sequence } from './seed'
@@ -57,12 +57,6 @@ export const wares: Ware[] = [
   onSale('NEWS_PROMOTE', '内容加热', audiences(20)),
   onSale('QW_TRAFFIC_PAY', '圈文加热', audiences(12)),
   onSale('HOUSE_TRAFFIC_PAY', '房源加热', audiences(30)),
-]
-
-export const appMemberships = [
-  { id: 98_001, name: '连续包月', price: 188 },
-  { id: 98_002, name: '1个月', price: 268 },
-  { id: 98_003, name: '3个月', price: 638 },
 ]
 
 /** Finds the ware with these values, or creates it. It never renames or reprices an existing ware, since older orders

@@ -13,7 +13,7 @@ import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { findPost } from '../../data/circlePosts'
-import { findWare, appMemberships, showWare, wareFor, wares, type Ware } from '../../data/wares'
+import { findWare, showWare, wareFor, wares, type Ware } from '../../data/wares'
 import {
   demandUseful,
   findSale,
@@ -235,6 +235,11 @@ answer(advert.commodityOrderList, (ask) => {
     }
   })
 })
+export const appMemberships = [
+  { id: 98_001, name: '连续包月', price: 188 },
+  { id: 98_002, name: '1个月', price: 268 },
+  { id: 98_003, name: '3个月', price: 638 },
+]
 answer(mine.memberpay, () => appMemberships)
 answer(news.extensionCom, () => offer('NEWS_PROMOTE'))
 
