@@ -8,9 +8,8 @@ interface Answered {
   /** The answer as JSON. A retry gets it even if the caller may no longer read the record that it contains. */
   text: string
   until: number
-  /** True if `admit` refuses the caller after this change, for example because the user has deleted the account or left
-   *  the agency. A retry then gets the stored answer without this check. */
-  last: boolean
+  /** Whether the change itself has ended the caller's access, for example by deleting the account. */
+  endedAccess: boolean
 }
 
 /** The latest answers for each user. Guests share the id 0. */
@@ -31,7 +30,7 @@ interface Change {
   work(session?: Session): unknown
 }
 
-function isOver({ admit }: Change): boolean {
+function isRefused({ admit }: Change): boolean {
   try {
     admit()
     return false
@@ -45,7 +44,7 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const caller = userOfCredential(change.authorization)?.id ?? 0
   const earlier = () => (answered.get(caller) ?? []).filter(({ until }) => until > Date.now())
   const first = earlier().find((one) => one.key === key && one.operation === operation)
-  const session = first?.last ? undefined : change.admit()
+  const session = first?.endedAccess ? undefined : change.admit()
   if (first) return JSON.parse(first.text)
   const body = await change.work(session)
   // For guests only the answer to a login is stored: an SMS code works only once, so a retry would fail without the
@@ -54,6 +53,6 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const text = JSON.stringify(body ?? null)
   const until = session ? Infinity : Date.now() + A_MINUTE
   if (text.length <= LONGEST_TEXT)
-    answered.set(caller, [{ key, operation, text, until, last: isOver(change) }, ...earlier()].slice(0, MOST))
+    answered.set(caller, [{ key, operation, text, until, endedAccess: isRefused(change) }, ...earlier()].slice(0, MOST))
   return body
 }
