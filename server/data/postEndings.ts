@@ -104,10 +104,9 @@ export function endClub(one: Club): void {
   dropFrom(clubs, (other) => other === one)
 }
 
-/** Members inherit a circle in this order: partners, administrators, guests (the role 嘉宾), ordinary members.
- *  `ranks[role]` is the place of a `circleRole` in this order. */
-const ranks = [0, 1, 2, 4, 3, 5]
-const rankOf = ({ role, created_at }: Membership) => `${ranks[role]} ${created_at}`
+/** The order in which members inherit a circle. */
+const heirs: number[] = [circleRole.partner, circleRole.admin, circleRole.guest, circleRole.member]
+const rankOf = ({ role, created_at }: Membership) => `${heirs.indexOf(role)} ${created_at}`
 
 export function passOnClub(one: Club): void {
   const [heir] = membersOf(one)
