@@ -1,4 +1,5 @@
-/** What follows when a news item, a circle post, a circle membership or a whole circle ends. */
+/** What follows when a news item, a circle post, a circle membership or a whole circle ends, or when a user blocks
+ *  another. */
 import { circleRole, membershipStatus } from '../../src/model/circle'
 import { viewScope } from '../../src/model/publish'
 import { isMembership } from '../../src/tables/money'
@@ -14,6 +15,7 @@ import { messages } from './messages'
 import { items, topicOf, type Item } from './news'
 import { isUnnamed, HIDDEN_QUESTION } from './newsRights'
 import { refund } from './payments'
+import { blocks, follows } from './relations'
 import { ago, dropFrom } from './seed'
 import { earnings } from './wallets'
 import { wares, type Ware } from './wares'
@@ -70,11 +72,13 @@ export const lapseQuestions = () =>
     .forEach(returnFee)
 setInterval(lapseQuestions, 60_000).unref()
 
-/** Call this after one of two users has blocked the other. It refuses their open requests to join each other's circles,
- *  and refunds unanswered questions between them. Anonymous questions stay open, since a refund now would reveal who
- *  asked them. If no answer comes in time, `lapseQuestions` refunds them. */
-export function endBetween(one: { id: number }, other: { id: number }): void {
-  const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === one.id || id === other.id)
+/** Also ends what is open between the two users. Only anonymous questions wait for `lapseQuestions`: a refund now would
+ *  reveal who asked them. */
+export function block(me: { id: number }, other: { id: number }): void {
+  blocks.set(me, other.id, true)
+  follows.set(me, other.id, false)
+  follows.set(other, me.id, false)
+  const isBetween = (...ids: (number | undefined)[]) => ids.every((id) => id === me.id || id === other.id)
   posts.filter(({ by, asked, anonymous }) => !anonymous && isBetween(by, asked)).forEach(returnFee)
   memberships
     .filter((row) => row.status === membershipStatus.waiting && isBetween(row.uid, findClub(row.club)!.owner))

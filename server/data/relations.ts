@@ -55,14 +55,6 @@ export function endFollows(one: { id: number }): void {
   for (const { by } of follows.to(one.id)) follows.set({ id: by }, one.id, false)
 }
 
-/** Routes call `blockUser` instead. It also calls `endBetween`, for example to refuse requests to join each other's
- *  circles. */
-export function block(me: { id: number }, other: { id: number }): void {
-  blocks.set(me, other.id, true)
-  follows.set(me, other.id, false)
-  follows.set(other, me.id, false)
-}
-
 const [reader] = people as [User, ...User[]]
 const sociable = people.filter(({ introduction, is_youth_mode }) => introduction && !is_youth_mode)
 sociable.forEach((by, at) =>

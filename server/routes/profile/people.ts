@@ -18,11 +18,10 @@ import { heatOf, isOfKind, items, tags, type Item } from '../../data/news'
 import { anonymousPerson, showCard } from '../../data/newsViews'
 import { itemsTagged, isListedFor, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
 import { GONE, isGone, people, qualificationFor, shownSex, userOf, type User } from '../../data/people'
-import { endBetween } from '../../data/postEndings'
+import { block } from '../../data/postEndings'
 import {
   agentLikes,
   apart,
-  block,
   blocks,
   fansOf,
   followed,
@@ -80,7 +79,6 @@ answer(user.userUnlike, (ask) => {
 export function blockUser(me: User, other: { id: number }) {
   if (other.id === me.id) refuse(422, '不能拉黑自己')
   block(me, other)
-  endBetween(me, other)
   return done
 }
 answer([lookup.userBlockNews, news.blockComment], (ask) => blockUser(ask.user(), someone(ask, 'block_uid')))
