@@ -69,8 +69,7 @@ export function stopClosing(agency: Agency): void {
   statusBefore.delete(agency)
 }
 
-/** Changes only the agency's own record. To close an agency, call `endAgency`, which also ends its listings. */
-export function closeAgency(agency: Agency): void {
+export function markClosed(agency: Agency): void {
   statusBefore.delete(agency)
   Object.assign(agency, { status: agencyStatus.closed, logoff_time: null })
 }

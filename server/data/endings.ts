@@ -3,7 +3,7 @@ import { contractStatus, customerStatus, cooperationStatus } from '../../src/mod
 import { projectStatus } from '../../src/model/project'
 import { listingStatus } from '../../src/model/room'
 import type { Agency } from '../../src/model/user'
-import { agencyOf, closeAgency, isHead, members, membersOf } from './agencies'
+import { agencyOf, isHead, markClosed, members, membersOf } from './agencies'
 import type { Member } from './agencyTypes'
 import { closeCooperations, partnersIn } from './cooperations'
 import { clients, deals, findClient, invitations, isVoid, viewings } from './customers'
@@ -127,5 +127,5 @@ export function endAgency(agency: Agency): void {
     if (row.status !== listingStatus.deleted && isOffered(row)) endListing(row, listingStatus.deleted)
   clients.filter((client) => client.agency === agency.id).forEach(endCustomer)
   membersOf(agency).forEach(endMembership)
-  closeAgency(agency)
+  markClosed(agency)
 }
