@@ -48,9 +48,8 @@ const clothes = [
   '#c49a5c #9b7540',
 ]
 
-/** Drawings that contain text always appear in the variation given here. Other variations can be mirrored, which would
- *  make the text unreadable. */
-const lettered: Record<string, number> = { plan: 0, desk: 0 }
+/** Drawings that contain text. They aren't varied, since this could mirror the text. */
+const lettered = ['plan', 'desk']
 
 /** Backgrounds for the emblems of agencies and circles. */
 const plates = [
@@ -128,7 +127,7 @@ async function draw(drawing: Buffer, name: string, variation: number, form: stri
   if (isPortrait(name))
     return { body: new TextEncoder().encode(portrait(drawing.toString(), variation)), type: 'image/svg+xml' }
   const photo = await keptInFolder(`${name}-${variation}${form}`, () =>
-    scene(drawing, lettered[name] ?? variation, form),
+    scene(drawing, lettered.includes(name) ? 0 : variation, form),
   )
   return { body: new Uint8Array(photo), type: 'image/webp' }
 }
