@@ -1,5 +1,6 @@
 /** Circles, members, posts and comments as the app sees them. */
 import {
+  MARK_ESSENCE,
   postType,
   membershipStatus,
   circleRole,
@@ -142,8 +143,6 @@ export function excerpt(post: Post, me: Viewer): string {
   return `${teaser(content)}${images.length ? '[图片]' : ''}${attachments.length ? '[文件]' : ''}`
 }
 
-/** What the viewer may do with the post. `list`: the menu entries that change the post. `id`: the managers' rights as
- *  numbers. The app uses only 2, the right to mark the post as excellent (精华). */
 function rights(post: Post, me: Viewer) {
   const head = manages(me, post.club)
   const list = [
@@ -153,7 +152,7 @@ function rights(post: Post, me: Viewer) {
     mayChange(post, me) && '修改',
     mayDelete(post, me) && '删除',
   ].filter((value) => value !== false)
-  return { id: head ? [1, 2, 3] : [], list: list.map((value) => ({ value })) }
+  return { id: head ? [MARK_ESSENCE] : [], list: list.map((value) => ({ value })) }
 }
 
 export const rulesFor = (clock: Challenge, me: Viewer) =>

@@ -8,6 +8,9 @@ export type CircleRole = (typeof circleRole)[keyof typeof circleRole]
 
 export const membershipStatus = { member: 1, waiting: 3 } as const
 
+/** The right to mark a post as excellent (精华). */
+export const MARK_ESSENCE = 2
+
 export const postType = { post: 1, question: 2, homeworkTopic: 3 } as const
 
 /** The `types` of the editor's query. */
@@ -181,8 +184,7 @@ export interface CircleArticle extends Partial<PostChoices> {
   punch_clock_id?: Id
   punch_clock_data?: { title: string }
   special_column_id?: Id
-  /** `id` contains 2 if the viewer may mark the post as excellent (精华). `list` names what the viewer may do with the
-   *  post, such as 置顶 or 删除. */
+  /** What the viewer may do with the post: `id` can contain `MARK_ESSENCE`, `list` has names such as 置顶 or 删除. */
   role_list?: { id: number[]; list: { value: string }[] }
   is_join?: Flag
   is_like?: Flag
