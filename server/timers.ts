@@ -1,6 +1,8 @@
 /** The longest delay of `setTimeout`. A longer one would end at once. */
 const LONGEST = 2 ** 31 - 1
 
-/** If the time is further away than `LONGEST`, `call` runs early: it must check the time, and use `callAt` again. */
-export const callAt = (time: number, call: () => void): void =>
-  void setTimeout(call, Math.min(time - Date.now(), LONGEST)).unref()
+export function callAt(time: number, call: () => void): void {
+  const wait = time - Date.now()
+  const next = wait > LONGEST ? () => callAt(time, call) : call
+  setTimeout(next, Math.min(wait, LONGEST)).unref()
+}
