@@ -148,8 +148,7 @@ answer(broker.roomHistoryList, (ask) => {
 function demandService({ agency, room: one }: Row) {
   if (!one) return
   if (agency && !runningService('MECHANISM_PUBLISH', agency)) refuse(500, '请先开通机构找房服务', { code: 500111 })
-  if (!agency && ![one.uuid, one.id].some((key) => runningService('PERSON_PUBLISH', key)))
-    refuse(500, '请先开通找房服务', { code: 500112 })
+  if (!agency && !runningService('PERSON_PUBLISH', one.id)) refuse(500, '请先开通找房服务', { code: 500112 })
 }
 
 /** Puts a private person's new listing on the shelf once its service is paid. A listing that the owner has taken off
