@@ -66,18 +66,18 @@ function freeWithin({ KFSJ }: Room, days = 0) {
   return from === '随时入住' || (/^\d{4}-/.test(from) && from <= ago(-days).slice(0, 10))
 }
 
-/** The listings that each `sort_room_use_type` asks for. Type 2 asks for new projects, which aren't listings. */
-const uses: Record<string, Filter> = {
-  [offerType.homeSale]: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出售',
-  [offerType.homeRent]: ({ LRLX, JYLX }) => LRLX === '住宅' && JYLX === '出租',
-  [offerType.shopRent]: ({ LRLX, JYLX }) => LRLX === '商铺' && JYLX === '出租',
-  [offerType.shopSale]: ({ LRLX, JYLX }) => LRLX === '商铺' && JYLX === '出售',
-  [offerType.officeRent]: ({ LRLX, JYLX }) => LRLX === '写字楼' && JYLX === '出租',
-  [offerType.officeSale]: ({ LRLX, JYLX }) => LRLX === '写字楼' && JYLX === '出售',
+const offers: Record<string, number> = {
+  住宅出售: offerType.homeSale,
+  住宅出租: offerType.homeRent,
+  商铺出租: offerType.shopRent,
+  商铺出售: offerType.shopSale,
+  写字楼出租: offerType.officeRent,
+  写字楼出售: offerType.officeSale,
 }
+export const offerOf = ({ LRLX, JYLX }: Room) => offers[`${LRLX}${JYLX}`]
 
 const filters: Record<string, Filter> = {
-  sort_room_use_type: (room, use, ask) => !!entryOf(uses, use)?.(room, use, ask),
+  sort_room_use_type: (room, use) => offerOf(room) === Number(use),
   business_flag: ({ LRLX }, on) => on !== '1' || LRLX !== '住宅',
   LRLX: (room, kind) => (/^[a-z]/.test(kind) ? isOfFamily(kind, room) : room.LRLX === kind),
   JYLX: ({ JYLX }, trade) => JYLX === trade,

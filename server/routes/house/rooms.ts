@@ -2,7 +2,7 @@
 import { getRoom } from '../../../src/api/roomTheme'
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
-import { listingStatus, visitPlace, type Maintainer } from '../../../src/model/room'
+import { listingStatus, offerType, visitPlace, type Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandNoBlock } from '../../apart'
@@ -36,7 +36,7 @@ import { roomCard, showRoom, showRow } from '../../data/roomViews'
 import { agentReviews } from '../../data/roomRecords'
 import { same, stamp } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
-import { fitsFilter, fitsList, fitsSale, priceOf, sortedRooms } from './roomFilter'
+import { fitsFilter, fitsList, fitsSale, offerOf, priceOf, sortedRooms } from './roomFilter'
 
 export function needRoom({ me }: Pick<Ask, 'me'>, key: unknown): Room {
   const one = findRoom(key) ?? refuse(404, '房源不存在或已删除')
@@ -162,25 +162,16 @@ answer(room.roomWatchList, (ask) => {
   return paged(ask, mayOpen(ask, row) ? publicFeedback(row, ask.me) : [])
 })
 
-/** The kind (`LRLX` and `JYLX`) of the collected listings that each `room_type` asks for. Type 2 isn't here: it asks
- *  for projects. */
-const kinds: Record<string, [string, string]> = {
-  1: ['住宅', '出售'],
-  3: ['住宅', '出租'],
-  5: ['商铺', '出售'],
-  4: ['商铺', '出租'],
-  7: ['写字楼', '出售'],
-  8: ['写字楼', '出租'],
-}
 answer([room.roomCollectList, broker.roomSalesCenterCollect], (ask) => {
-  const type = ask.text('room_type')
-  const [LRLX, JYLX] = entryOf(kinds, type) ?? []
   const me = ask.user()
-  const list = collectedRows(me).filter(({ room: home, project }) => {
-    if (home ? !mayRead(home, me) : !mayReadEstate(project!, me)) return false
-    if (!type) return true
-    return type === '2' ? !!project : home?.LRLX === LRLX && home?.JYLX === JYLX
-  })
+  const type = ask.number('room_type')
+  // `room_type` is a code of `offerType`, except that offices to let have 8.
+  const wanted = type === 8 ? offerType.officeRent : type
+  const list = collectedRows(me).filter(({ room: home, project }) =>
+    home
+      ? mayRead(home, me) && (!wanted || offerOf(home) === wanted)
+      : mayReadEstate(project!, me) && (!wanted || wanted === offerType.project),
+  )
   return paged({ ...ask, limit: ask.limitOr(100) }, list, (entry) => showRow(entry, ask.me))
 })
 
