@@ -6,11 +6,8 @@ import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
-/** Renames the argument `circle` to `circles_id`, and others by `names`: `{ title: 'name' }` turns `name` into
- *  `title`. */
+/** Renames the arguments of a call: `{ name: 'title' }` turns `name` into `title`. `circle` is always renamed. */
 export const renamedArguments =
   (names: Record<string, string>) =>
-  ({ arg }: Ask): Bag => ({
-    circles_id: arg.circle,
-    ...Object.fromEntries(Object.entries(names).map(([name, here]) => [name, arg[here]])),
-  })
+  ({ arg }: Ask): Bag =>
+    Object.fromEntries(Object.entries({ circle: 'circles_id', ...names }).map(([old, name]) => [name, arg[old]]))

@@ -110,5 +110,5 @@ answer([user.updataCircleSetting, user.circleInfoUpdate], (ask) => {
 })
 alias(user.editSetting, user.updataCircleSetting)
 
-alias(user.circle, newer.circleCreate, renamedArguments({ title: 'name', avatar: 'cover', theme_id_array: 'themes' }))
+alias(user.circle, newer.circleCreate, renamedArguments({ name: 'title', cover: 'avatar', themes: 'theme_id_array' }))
 alias(user.createCircle, newer.circleThemes)

@@ -28,5 +28,5 @@ answer(user.signcheck, (ask) => {
   return done
 })
 
-alias(user.checkIn, newer.circleClockCreate, renamedArguments({ description: 'rules', total_days: 'days' }))
+alias(user.checkIn, newer.circleClockCreate, renamedArguments({ rules: 'description', days: 'total_days' }))
 alias(user.checkcheck, user.incheck)

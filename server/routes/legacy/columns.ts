@@ -17,9 +17,9 @@ const labelled = (ask: Ask): Bag => ({
   is_all: 1,
   is_subject: 1,
   ...ask.arg,
-  ...renamedArguments({ title: ask.arg.topic === undefined ? 'title' : 'topic' })(ask),
+  ...renamedArguments({ topic: 'title' })(ask),
 })
-const asColumn = renamedArguments({ special_column_id: 'id', title: 'column_name' })
+const asColumn = renamedArguments({ id: 'special_column_id', column_name: 'title' })
 
 alias(user.column, newer.circleColumnCreate, asColumn)
 alias(user.putColumnId, newer.circleColumnEdit, asColumn)

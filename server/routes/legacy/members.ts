@@ -76,13 +76,13 @@ alias(user.joinCircle, newer.circleJoin, renamedArguments({}))
 alias(user.quitCircle, newer.circleExit, renamedArguments({}))
 alias(user.invite, newer.circleInvite, renamedArguments({}))
 alias(user.circleExpireList, newer.circleUnrenewalList, renamedArguments({}))
-alias(user.circleUnblock, newer.circleBlackCancel, renamedArguments({ uid: 'user' }))
-alias(user.circleUnperate, newer.circleShieldCancel, renamedArguments({ circles_user_id: 'id' }))
+alias(user.circleUnblock, newer.circleBlackCancel, renamedArguments({ user: 'uid' }))
+alias(user.circleUnperate, newer.circleShieldCancel, renamedArguments({ id: 'circles_user_id' }))
 
 answer(user.updateCircleUser, (ask) =>
   forwardTo(
     ask.number('role') === circleRole.admin ? newer.circleAdmin : newer.circleAdminCancel,
     ask,
-    renamedArguments({ uid: 'user' })(ask),
+    renamedArguments({ user: 'uid' })(ask),
   ),
 )

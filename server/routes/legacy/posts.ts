@@ -144,4 +144,4 @@ answer(user.commentList, (ask) => ok(legacyComments(needPost(ask, ask.text('rele
 
 answer(user.circleTypeList, (ask) => paged(ask, postsIn(ask), (post) => showPost(post, ask.me)))
 
-alias(user.payQuestion, newer.circleQuestionCreate, renamedArguments({ question_uid: 'user' }))
+alias(user.payQuestion, newer.circleQuestionCreate, renamedArguments({ user: 'question_uid' }))
