@@ -6,7 +6,7 @@ import { homeComment, homeCreate, newsHistoryDelete, writeComment } from '../src
 import { homeSearch } from '../src/api/public'
 import { useredit } from '../src/api/user'
 import { cut, withoutGaps } from '../src/utils/written'
-import { issueProof } from './socialAccounts'
+import { issueTicket } from './tickets'
 import { as } from './as'
 import { dispatch } from './answers'
 import { posts } from './data/circlePosts'
@@ -123,7 +123,7 @@ it('doesn’t render an uploaded SVG, whatever its file name', async () => {
   const drawing = { body: new TextEncoder().encode(text), type: 'image/svg+xml' }
   expect(await watermarked(drawing, 'image/watermark,text_55Sy')).toBe(drawing)
   const form = new FormData()
-  const headers = { authorization: issueProof('store 0/') }
+  const headers = { authorization: issueTicket('upload', '0/') }
   form.set('key', '0/news/drawing.jpg')
   form.set('file', new File([text], 'drawing.jpg'))
   expect((await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status).toBe(415)

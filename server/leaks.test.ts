@@ -14,7 +14,7 @@ import * as common from '../src/api/public'
 import * as room from '../src/api/room'
 import { getShop } from '../src/api/shopOrder'
 import * as user from '../src/api/user'
-import { issueProof } from './socialAccounts'
+import { issueTicket } from './tickets'
 import { as } from './as'
 import { agencyOf, memberOf, members } from './data/agencies'
 import { membershipsOf } from './data/agencyViews'
@@ -640,7 +640,7 @@ it('stores an uploaded photo without its metadata, such as the phone and the pla
       .toBuffer()
   async function keep(name: string, photo: Buffer) {
     const form = new FormData()
-    const headers = { authorization: issueProof('store 1002/') }
+    const headers = { authorization: issueTicket('upload', '1002/') }
     form.set('key', `1002/news/${name}.jpg`)
     form.set('file', new File([new Uint8Array(photo)], 'blob'))
     const { status } = await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })
@@ -672,7 +672,7 @@ it('stores an uploaded video without its metadata, and with unchanged frames', a
     box('mdat', Buffer.from('pictures')),
   ])
   const form = new FormData()
-  const headers = { authorization: issueProof('store 1002/') }
+  const headers = { authorization: issueTicket('upload', '1002/') }
   form.set('key', '1002/news/home.mov')
   form.set('file', new File([new Uint8Array(film)], 'blob'))
   expect((await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status).toBe(200)

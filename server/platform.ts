@@ -1,12 +1,13 @@
 /** Simulates services of the phone, such as payments and logins with other apps, sharing and push messages. */
 import { Hono, type Context } from 'hono'
 import { streamSSE } from 'hono/streaming'
-import { redeemProof, socialAccounts, issueProof } from './socialAccounts'
+import { socialAccounts } from './socialAccounts'
 import { Refusal, refuse } from './answers'
 import { cashier } from './cashier'
 import { MALFORMED } from './fields'
 import { listenForPushes, pushTo, type Push } from './push'
 import { sessionOf } from './sessions'
+import { issueTicket, redeemTicket } from './tickets'
 
 const SIM = process.env.QUORVI_SIM_NUMBER ?? '13800000001'
 export const simulatesServices = process.env.QUORVI_SERVICES !== 'off'
@@ -24,7 +25,7 @@ platform.route('/pay', cashier)
 
 platform.get('/login/providers', (context) => context.json(['oneTap', 'wechat', 'qq', 'apple', 'alipay']))
 platform.get('/login/oneTap/number', (context) => context.json({ number: SIM.replace(/^(\d{3})\d{4}/, '$1****') }))
-platform.post('/login/oneTap', (context) => context.json({ access_token: issueProof(`sim ${SIM}`), openid: 'sim' }))
+platform.post('/login/oneTap', (context) => context.json({ access_token: issueTicket('sim', SIM), openid: 'sim' }))
 
 platform.get('/accounts', (context) => context.json(socialAccounts.map(({ id, name }) => ({ id, name }))))
 
@@ -32,7 +33,7 @@ platform.post('/login/:kind{wechat|qq|apple|alipay}', async (context) => {
   const kind = context.req.param('kind')
   const { id } = await context.req.json<{ id: string }>()
   const openid = `${kind}-${id}`
-  const proof = issueProof(`${kind} ${openid}`)
+  const proof = issueTicket(kind, openid)
   const person = { nickname: '安居新友', gender: '女', gender_type: 1, province: '福建', city: '厦门', year: '1995' }
   const answers: Record<string, object> = {
     wechat: { code: proof },
@@ -47,8 +48,8 @@ platform.post('/login/:kind{wechat|qq|apple|alipay}', async (context) => {
  *  code. */
 platform.post('/cloud/getPhoneNumber', async (context) => {
   const { access_token } = await context.req.json<{ access_token: string }>()
-  const phoneNumber = redeemProof(access_token).replace(/^sim /, '')
-  return context.json({ result: { data: { phoneNumber, proof: issueProof(`phone ${phoneNumber}`) } } })
+  const phoneNumber = redeemTicket('sim', access_token)
+  return context.json({ result: { data: { phoneNumber, proof: issueTicket('phone', phoneNumber) } } })
 })
 platform.post('/cloud/add/:collection', (context) => context.json({}))
 platform.post('/account/:action', (context) => context.json({}))

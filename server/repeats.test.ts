@@ -1,6 +1,6 @@
 /** Retries of a change with the same key: who gets the first answer again, and who doesn't. */
 import { afterEach, expect, it, vi } from 'vitest'
-import { issueProof } from './socialAccounts'
+import { issueTicket } from './tickets'
 import { answerAt, dispatch } from './answers'
 import { people } from './data/people'
 import './routes'
@@ -47,7 +47,7 @@ it('keeps a caller’s answers although others send many calls, and stores no lo
 })
 
 it('logs a guest in by a retry within a minute, although the code was used', async () => {
-  const body = { phone: '13800000001', proof: issueProof('phone 13800000001') }
+  const body = { phone: '13800000001', proof: issueTicket('phone', '13800000001') }
   const tries = async (key: string) =>
     (await dispatch({ method: 'POST', path: '/user/login', query: {}, body, key })).status
   vi.useFakeTimers({ toFake: ['Date'] })

@@ -1,45 +1,10 @@
-/** The users' accounts at other apps, and short-lived proofs of what the server has allowed or checked, such as an
- *  upload or a phone number. */
-import { randomBytes } from 'node:crypto'
+/** The users' accounts at other apps. */
 import type { AccountKind } from '../src/model/user'
 import { refuse } from './answers'
 import type { User } from './data/people'
 import { oneOf } from './fields'
 import { userByPhone } from './sessions'
-
-const FIVE_MINUTES = 300_000
-const proofs = new Map<string, { what: string; until: number }>()
-
-/** Returns a random token that stands for `what`, such as "phone 13800000001". A later request sends the token, and
- *  `redeemProof` returns `what`. */
-export function issueProof(what: string, time = FIVE_MINUTES): string {
-  const proof = randomBytes(18).toString('base64url')
-  proofs.set(proof, { what, until: Date.now() + time })
-  return proof
-}
-
-/** Unlike `redeemProof`, this leaves the proof usable. */
-export function readProof(proof: string): string {
-  const entry = proofs.get(proof)
-  return entry && entry.until > Date.now() ? entry.what : refuse(400, '凭证已失效，请返回重试')
-}
-
-export function redeemProof(proof: string): string {
-  try {
-    return readProof(proof)
-  } finally {
-    proofs.delete(proof)
-  }
-}
-
-export function claimPhone(phone: string, proof: string): void {
-  if (redeemProof(proof) !== `phone ${phone}`) refuse(400, '登录凭证与号码不符')
-}
-
-export function claimAccount(type: AccountKind, proof: string): string {
-  const [kind, openid = ''] = redeemProof(proof).split(' ')
-  return kind === type ? openid : refuse(400, '登录凭证不属于该平台')
-}
+import { FIVE_MINUTES } from './tickets'
 
 export const accountKinds = ['wechat', 'qq', 'apple', 'alipay'] as const satisfies AccountKind[]
 /** Accepts only `accountKinds`, since the kind becomes a field name of the user's record. */

@@ -5,7 +5,6 @@ import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import sharp from 'sharp'
 import { LARGEST_FILE } from '../src/platform/fileLimit'
-import { redeemProof, issueProof } from './socialAccounts'
 import { Refusal, refuse } from './answers'
 import type { StoredFile } from './data/pictures'
 import { storedFiles } from './files'
@@ -13,6 +12,7 @@ import { boxKinds, eachBox } from './videoBoxes'
 import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
+import { issueTicket, redeemTicket } from './tickets'
 import { hasPixels, drawInTurn, LONGEST_SIDE } from './watermark'
 
 /** The file extension decides how a file is served. Other extensions are refused. */
@@ -104,7 +104,7 @@ uploads.use('*', limits.user)
 /** The credential allows a single upload to this folder. */
 uploads.get('/sts-server/sts.php', (context) => {
   const folder = `${sessionOf(context.req.header('authorization'))?.user.id ?? 0}/`
-  return context.json({ status: true, token: issueProof(`store ${folder}`, LONGEST_UPLOAD), folder })
+  return context.json({ status: true, token: issueTicket('upload', folder, LONGEST_UPLOAD), folder })
 })
 
 const formOf = (context: Context) => context.req.formData().catch(() => refuse(400, '没有收到文件'))
@@ -115,12 +115,11 @@ const fileIn = (form: FormData, field: string) => {
 
 uploads.post('/_platform/oss/:bucket', async (context) => {
   // The credential is checked before the file is read.
-  const [purpose, folder = ''] = redeemProof(context.req.header('authorization') ?? '').split(' ')
+  const folder = redeemTicket('upload', context.req.header('authorization') ?? '')
   if (folder === '0/') await limits.guest(context, () => Promise.resolve())
   const form = await formOf(context)
   const key = String(form.get('key'))
-  if (purpose !== 'store' || !key.startsWith(folder) || !/^[\w-]+(\/[\w-]+)+(\.[a-z\d]+)?$/i.test(key))
-    refuse(403, '没有写入该位置的权限')
+  if (!key.startsWith(folder) || !/^[\w-]+(\/[\w-]+)+(\.[a-z\d]+)?$/i.test(key)) refuse(403, '没有写入该位置的权限')
   const file = fileIn(form, 'file')
   const still = form.get('still')
   const kept = await stripped(file, typeOf(key))

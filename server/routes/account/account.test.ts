@@ -3,7 +3,8 @@ import * as login from '../../../src/api/login'
 import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import * as user from '../../../src/api/user'
-import { bindAccount, userOfAccount, issueProof } from '../../socialAccounts'
+import { bindAccount, userOfAccount } from '../../socialAccounts'
+import { issueTicket } from '../../tickets'
 import { as } from '../../as'
 import { sendCode } from '../../codes'
 import { createClub, addMembership, formerMemberships } from '../../data/circles'
@@ -61,7 +62,7 @@ it('logs a web browser in once for each QR code', async () => {
 it('binds an account of another app only on the device that has logged in with it', async () => {
   const guest = as(0)
   const openid = 'wechat-stranger'
-  await guest(login.thirdPartyLogin, { type: 'wechat', code: issueProof(`wechat ${openid}`), clientid: 'first phone' })
+  await guest(login.thirdPartyLogin, { type: 'wechat', code: issueTicket('wechat', openid), clientid: 'first phone' })
   const terminal = vi.spyOn(console, 'log').mockReturnValue()
   const bind = async (clientid?: string) => {
     const phone = '13800000002'

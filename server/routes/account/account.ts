@@ -1,6 +1,6 @@
 /** Phone number, certification, accounts of other services, and the end of an account. */
 import * as user from '../../../src/api/user'
-import { accountKind, accountKinds, bindAccount, userOfAccount, issueProof, readProof } from '../../socialAccounts'
+import { accountKind, accountKinds, bindAccount, userOfAccount } from '../../socialAccounts'
 import { answer, answerAt, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { membershipsOf } from '../../data/agencyViews'
@@ -19,6 +19,7 @@ import { done, ok } from '../../lists'
 import { findByPhone, isPhone } from '../../phoneLookups'
 import { Refusal } from '../../refusal'
 import { endSessions, isProved, issueCredential, prove, tokenOf, userByPhone } from '../../sessions'
+import { issueTicket, readTicket } from '../../tickets'
 import { removeIdentityPhotos } from '../../uploads'
 import { provedAccount } from './login'
 
@@ -81,21 +82,18 @@ answer(user.realattestation, (ask) => {
 answer(user.userIdentGo, (ask) => {
   const { id, certified } = ask.user()
   if (certified) return { message: VERIFIED, data: null }
-  return ok({ url: `/h5/module/certify.html?ticket=${issueProof(`identity ${id}`)}` })
+  return ok({ url: `/h5/module/certify.html?ticket=${issueTicket('identity', String(id))}` })
 })
-function ticketHolder(what: string): User {
-  const [purpose, id] = what.split(' ')
-  return (purpose === 'identity' && userOf(id)) || refuse(403, '认证链接已失效，请返回重试')
-}
+const ticketHolder = (ask: Ask): User => userOf(readTicket('identity', ask.text('ticket')))!
 /** The certification page shows whose account it certifies. Otherwise a stranger could send users the link for the
  *  stranger's own account, and they would certify that account with their identity. */
 answerAt('GET', '/user/certified/hosted', (ask) => {
-  const { nickname, phone } = ticketHolder(readProof(ask.text('ticket')))
+  const { nickname, phone } = ticketHolder(ask)
   return ok({ nickname, phone: phone.replace(/^(\d{3})\d{4}/, '$1****') })
 })
 answerAt('POST', '/user/certified/hosted', (ask) => {
   const card = identity(ask)
-  const holder = ticketHolder(readProof(ask.text('ticket')))
+  const holder = ticketHolder(ask)
   // Idempotent: a retry after a lost answer sends the same identity, and isn't refused.
   const isRepeat = holder.card_name === card.card_name && holder.card_number === card.card_number
   if (!isRepeat) Object.assign(unverified(holder), card)

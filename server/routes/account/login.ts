@@ -2,12 +2,13 @@ import * as login from '../../../src/api/login'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { createUser, type User } from '../../data/people'
-import { accountKind, bindAccount, claimAccount, claimPhone, userOfAccount } from '../../socialAccounts'
+import { accountKind, bindAccount, userOfAccount } from '../../socialAccounts'
 import { oneOf } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { isPhone } from '../../phoneLookups'
 import { bindPhone, issueCredential, startSession, userByPhone } from '../../sessions'
+import { redeemTicket } from '../../tickets'
 import { demandOperator } from '../agency/access'
 
 function loggedIn(ask: Ask, user: User) {
@@ -33,8 +34,8 @@ answer(login.sendSms, (ask) => {
 answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
   const phone = ask.text('phone')
   if (!isPhone(phone)) refuse(400, '手机号码不正确')
-  if (ask.arg.code === undefined) claimPhone(phone, ask.text('proof'))
-  else checkCode(ask, phone, 'PHONE_LOGIN', ask.text('code'))
+  if (ask.arg.code !== undefined) checkCode(ask, phone, 'PHONE_LOGIN', ask.text('code'))
+  else if (redeemTicket('phone', ask.text('proof')) !== phone) refuse(400, '登录凭证与号码不符')
   return loggedIn(ask, knownOrNewUser(phone))
 })
 
@@ -42,7 +43,7 @@ answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
 export function provedAccount(ask: Ask): string {
   const proofs = { wechat: 'code', alipay: 'code', qq: 'access_token', apple: 'identityToken' }
   const type = accountKind(ask.text('type'))
-  return claimAccount(type, ask.text(proofs[type]))
+  return redeemTicket(type, ask.text(proofs[type]))
 }
 
 answer(login.thirdPartyLogin, (ask) => {
