@@ -90,13 +90,18 @@ const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 /** Whether the server has refused the credential. A lost connection or a server error isn't a refusal. */
 const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(failure).final === true
 
-/** Returns false if the user has logged out meanwhile, or another user has logged in. The caller then doesn't send its
- *  request again, since the request belongs to the earlier user. */
+/** Returns whether the caller may send its request again. It may not if the session has ended, or if another user has
+ *  logged in meanwhile. */
 async function refreshCredential(quiet?: unknown): Promise<boolean> {
   const before = storedSession()
-  const { data } = await tokenupdate(undefined, { quiet })
-  if (!data?.token) throw new Error('the refresh answered without a credential')
-  const isRefreshed = Boolean(changeSession({ token: data.token }, before))
+  const answer = await tokenupdate(undefined, { quiet }).catch((reason) => {
+    if (!isRefusal(reason)) throw reason
+    // A quiet call can't open the login page, so it leaves this to the next call.
+    if (!quiet) endExpiredSession(before)
+  })
+  if (!answer) return false
+  if (!answer.data?.token) throw new Error('the refresh answered without a credential')
+  const isRefreshed = Boolean(changeSession({ token: answer.data.token }, before))
   if (isRefreshed) cloudAccount.refreshToken()
   return isRefreshed
 }
@@ -104,23 +109,15 @@ async function refreshCredential(quiet?: unknown): Promise<boolean> {
 async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
   const session = storedSession()
   const failure = whole(call, answer)
-  // Ending the session shows a message and opens the login page. A quiet call may do neither, so it leaves this to the
-  // next call that isn't quiet.
-  const endSession = (ended = sent) => call.options?.quiet || endExpiredSession(ended)
-  if (call.path === REFRESH) endSession()
+  const quiet = call.options?.quiet
   if (repeated || call.path === REFRESH) throw failure
   if (!session) {
-    if (!silentForGuests(call.path)) endSession()
+    if (!quiet && !silentForGuests(call.path)) endExpiredSession(sent)
     throw failure
   }
   // If another user has logged in since, the call isn't repeated in that user's name.
   if (sent && !isSameUser(sent, session)) throw failure
-  const isRefreshed = await refreshCredential(call.options?.quiet).catch((reason) => {
-    if (!isRefusal(reason)) throw reason
-    endSession(session)
-    return false
-  })
-  if (!isRefreshed) throw failure
+  if (!(await refreshCredential(quiet))) throw failure
   return againRequest(call)
 }
 
