@@ -212,12 +212,11 @@ const ofProject = ({ project }: Row, ask: Ask) => {
 }
 export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.room) : ofProject(row, ask))
 
-/** If the call's `status` is `IN_POOL`, only rows without a keeper fit. Otherwise only rows with a keeper fit. */
+/** Rows in the public pool have no keeper. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
-  const open = row.keeper === 0
-  if (row.status === listingStatus.deleted || open !== (Number(status) === IN_POOL)) return false
-  if (/^[0-9]$/.test(status) && !open && String(row.status) !== status) return false
+  const isAsked = same(status, IN_POOL) ? !row.keeper : row.keeper && (!/^\d$/.test(status) || same(row.status, status))
+  if (!isAsked || row.status === listingStatus.deleted) return false
   if (ask.text('48flag') === '1' && Date.parse(row.created_at) < Date.now() - 2 * DAY) return false
   return fitsSale(ask, row)
 }
