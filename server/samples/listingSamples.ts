@@ -49,9 +49,7 @@ const [first, second] = [pick(otherBuyers, 0), pick(otherBuyers, 1)]
  *  customer of a new deal, lists such customers as disabled. */
 const served = clients.find((one) => isColleague(one.with_user) && one.with_user !== first.with_user && hasDeal(one))!
 
-// The columns: whether the invitation started from a listing (`room`) or from a customer (`client`), the inviter, the
-// listings, the customers, and the inviter's share of the commission in percent.
-const cooperations: [Invitation['side'], number, Row[], Client[], string][] = [
+const cooperations: [startedFrom: Invitation['side'], inviter: number, Row[], Client[], inviterPercent: string][] = [
   ['client', second.with_user, [pick(own, 3)], [second], '40'],
   ['client', agent.id, [pick(others, 2), pick(others, 5)], [pick(ownBuyers, 1)], '50'],
   ['room', agent.id, [homesOf((keeper) => keeper === head.id).at(-1)!], [pick(ownBuyers, 0)], '45'],
