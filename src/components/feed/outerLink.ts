@@ -1,5 +1,4 @@
 /** The content of the card for the link that an author can add to an item, and what a tap on the card opens. */
-import { priceOf } from '@/model/houseFacts'
 import type { OuterChain } from '@/model/news'
 import { modal } from '@/platform/dialogs'
 import { openApp, openExternal } from '@/platform/links'
@@ -33,14 +32,12 @@ async function openShop(shop: Shop, url?: string) {
 export function outerLinkCard(chain?: OuterChain): Linked | undefined {
   const { type, roomInfo, circleInfo, videoInfo, url } = chain ?? {}
   if (type === 'room' && roomInfo) {
-    const { uuid, cover, name = '', JYLX, LRLX = '住宅' } = roomInfo
-    // `roomInfo` can have a price only in `SJ` or `ZJ`. Shops and offices lack these fields, so their cards show no
-    // price. `priceOf` reads the fields only if `LRLX` is "住宅", and `roomInfo` may lack `LRLX`.
-    const { amount, isSale } = priceOf({ ...roomInfo, LRLX: '住宅' })
+    const { uuid, cover, name = '', JYLX, LRLX = '住宅', SJ, ZJ } = roomInfo
+    const [amount, unit] = JYLX === '出租' ? [ZJ, '元/月'] : [SJ, '万元']
     return {
       picture: cover,
       title: name,
-      price: amount ? `${amount}${isSale ? '万元' : '元/月'}` : '',
+      price: Number(amount) ? `${amount}${unit}` : '',
       open: page('/pages/houseDetail/roomDetail/index', { id: uuid, JYLX, LRLX }),
     }
   }
