@@ -19,14 +19,14 @@ export async function confirmAndSend(
   return undefined
 }
 
-export const deleteCustomer = (id: Id) =>
-  confirmAndSend({ title: '删除', content: '是否确认删除该客户?' }, () => deleteClient({ id }), {
+export const deleteCustomer = (id: Id, reload?: () => void) =>
+  confirmAndSend({ title: '删除', content: '是否确认删除该客户?' }, () => deleteClient({ id }).finally(reload), {
     of: id,
     done: '删除成功',
   })
 
-export const claimCustomer = (id: Id, question: ModalOptions) =>
-  confirmAndSend(question, () => claimClient({ id }), { of: id, done: '认领成功' })
+export const claimCustomer = (id: Id, question: ModalOptions, reload?: () => void) =>
+  confirmAndSend(question, () => claimClient({ id }).finally(reload), { of: id, done: '认领成功' })
 
 export const NOT_YOURS = '该客源还不属于你'
 
