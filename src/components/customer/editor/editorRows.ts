@@ -18,15 +18,11 @@ const differences: Record<string, Partial<DemandField>> = {
   SQ: { label: '商圈' },
   YT: usedHomes,
   GFZZ: usedHomes,
+  SPLX: { marked: false },
+  SPYT: { marked: false },
 }
 
-/** `marked`: the label has the star of a required field, even without `required`. `PopupEnterClient` keeps `required`
- *  only for the field that it last found empty. */
-export const editorFields = demandFields.map((field) => ({
-  ...field,
-  marked: Boolean(field.required),
-  ...differences[field.key],
-}))
+export const editorFields = demandFields.map((field) => ({ ...field, ...differences[field.key] }))
 
 const rangeUnits: Record<string, string> = {
   XLZJ_ZONG: '万',

@@ -26,12 +26,13 @@ function checkRooms(pair: string): string | undefined {
   return from > to ? '左边居室不能大于右边' : undefined
 }
 
-export const rulesOf = (fields: readonly DemandField[]): Rules =>
+/** With `only`, the field with this key is the only one that is checked. */
+export const rulesOf = (fields: readonly DemandField[], only?: string): Rules =>
   Object.fromEntries(
-    fields.map(({ key, required, marked }) => [
-      key,
-      [{ required: Boolean(required), message: required, show: Boolean(required || marked), trigger: 'change' }],
-    ]),
+    fields.map(({ key, required, marked }) => {
+      const isChecked = Boolean(required) && (only ?? key) === key
+      return [key, [{ required: isChecked, message: required, show: Boolean(required || marked), trigger: 'change' }]]
+    }),
   )
 
 export function useDemandRows(): (field: DemandField, demand: Demand) => FieldRecord {
