@@ -4,8 +4,8 @@ import type { WidgetEmits, WidgetProps } from './types'
 
 interface Start<V> {
   read(given: V | null | undefined): V
-  /** Whether the widget reports its start value to the form, before the user changes anything. */
-  reports(value: V): boolean
+  /** Whether the widget sends its start value to the form. By default it sends only what the user enters. */
+  reports?(value: V): boolean
 }
 
 export const hasValue = (value: unknown): boolean => Boolean(Array.isArray(value) ? value.length : value)
@@ -23,7 +23,7 @@ export function useFieldValue<V>(
   onBeforeUnmount(() => (alive = false))
   async function reportStart() {
     await nextTick()
-    if (alive && !touched && reports(value.value)) emit('updateChange', value.value, true)
+    if (alive && !touched && reports?.(value.value)) emit('updateChange', value.value, true)
   }
   onMounted(reportStart)
   watch(

@@ -9,7 +9,7 @@ export function useStoredFiles(
   props: Readonly<WidgetProps<string[]> & { uploadType: UploadType }>,
   emit: WidgetEmits<string[]> & PendingEmits,
 ) {
-  const { value, set } = useFieldValue<string[]>(props, emit, { read: (given) => given || [], reports: () => false })
+  const { value, set } = useFieldValue<string[]>(props, emit, { read: (given) => given || [] })
   return useUploads({
     given: value.value,
     send: async ({ path }) => (await uploadFile({ filelist: [path], type: props.uploadType })).data[0]!.path,
