@@ -1,4 +1,3 @@
-/** Industries with their professions. A profile stores only the profession. */
 const table = {
   公共服务: '公共管理 社会管理 科学研究',
   金融资本: '银行 证券 保险 资本投资',
@@ -19,8 +18,10 @@ const table = {
   其它: '自由职业 创业者 企业家 学生',
 }
 
-export const industries = Object.keys(table)
-export const professions = Object.values(table).map((names) => names.split(' '))
+/** The professions of each industry. A profile stores only the profession. */
+export const professions = Object.fromEntries(
+  Object.entries(table).map(([industry, names]) => [industry, names.split(' ')]),
+)
 
 /** The position is the stored code. */
 export const sexes = ['未知', '男', '女']
