@@ -13,7 +13,7 @@ import { pay } from '@/platform/payment'
 import { failureText, troubleOf } from '@/utils/answers'
 import { channelOf } from './channels'
 import { payKinds, type Purchase } from './orders'
-import { earlierReceipt, keepOrder, receiptOf } from './receipts'
+import { earlierReceipt, forgetOrder, keepOrder, receiptOf } from './receipts'
 
 const PASSWORD_PAGE = passwordPage(passwordStep.pay)
 const SHORT = '余额不足'
@@ -170,7 +170,7 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
       else close()
       receipt = await (byApp ? payByApp(purchase, answer.data, attempt.page, close) : payFromWallet(answer.data, over))
     }
-    keepOrder(purchase)
+    forgetOrder(purchase)
     announce('paySuccessCallback', receipt)
     if (!attempt.quiet) setTimeout(() => toast({ title: '支付成功' }), 300)
     return true

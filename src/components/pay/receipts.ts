@@ -38,16 +38,18 @@ const DAY = 86_400_000
 const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Purchase) =>
   JSON.stringify([tabIdentity(), label, uuid ?? conapi?.id, commodity, specification, Number(price)])
 
-/** Orders of the last 24 hours whose payment the server hasn't confirmed, one for each purchase. They are kept in
- *  storage, since a phone may end the app while another app collects the money. */
+/** Orders of the last 24 hours whose payment the server hasn't confirmed, the newest first. They are kept in storage,
+ *  since a phone may end the app while another app collects the money. */
 const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
 
-/** Without `order` it forgets the purchase. */
-export function keepOrder(purchase: Purchase, order?: string): void {
+export function forgetOrder(purchase: Purchase): void {
   const subject = subjectOf(purchase)
   const others = unconfirmed().filter((one) => one.subject !== subject)
-  storage.set(KEY, order ? [...others, { subject, order, at: Date.now() }] : others)
+  storage.set(KEY, others)
 }
+
+export const keepOrder = (purchase: Purchase, order: string): void =>
+  storage.set(KEY, [{ subject: subjectOf(purchase), order, at: Date.now() }, ...unconfirmed()])
 
 /** Returns the receipt if an earlier payment for this purchase has succeeded after all. Throws if the server can't
  *  tell: the user might otherwise pay twice. */
