@@ -7,14 +7,12 @@ import { onHide, onShow, usePage } from '@/platform/pages'
 import { Viflogin } from '@/store/login'
 import type { VideoList } from './videoList'
 
-export function usePlayback({ index, current, refresh, catchUp }: VideoList, { resumes = false } = {}) {
+export function usePlayback({ index, current, renew, catchUp }: VideoList, { resumes = false } = {}) {
   const { push } = usePage()
   const paused = ref(false)
   const shown = ref(true)
   let position = 0
   let asking = false
-  /** The video that the viewer went to pay for. */
-  let buying: Video | undefined
 
   const atWall = () => !!current.value && isUnpaid(current.value) && position > FREE_OPENING
 
@@ -25,7 +23,6 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     if (!Viflogin()) return
     const { confirm } = await modal({ title: `${Number(video.charge_price)}Quorvi币观看完整视频` })
     if (!confirm) return
-    buying = video
     await push({ path: '/pages/video/videoPay', query: { uuid: video.id, writerId: video.writer.id, uid: video.uuid } })
   }
 
@@ -50,14 +47,11 @@ export function usePlayback({ index, current, refresh, catchUp }: VideoList, { r
     if (resumes && !atWall()) paused.value = false
   })
 
-  // The event doesn't tell which video was paid for. So both the video that the viewer was buying and the current video
-  // are loaded again.
-  useBus('paySuccessCallback', () => {
-    for (const video of new Set([buying, current.value]))
-      if (video && isUnpaid(video))
-        void refresh(video).then(() => {
-          if (video === buying && video === current.value && !isUnpaid(video)) paused.value = false
-        })
+  useBus('paySuccessCallback', async () => {
+    const video = current.value
+    const wasUnpaid = video && isUnpaid(video)
+    await renew()
+    if (wasUnpaid && video === current.value && !isUnpaid(video)) paused.value = false
   })
 
   return {

@@ -81,7 +81,7 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   /** Loads every video again: the current one now, the others when the viewer reaches them. */
   function renew() {
     for (const video of records.values()) outdated.add(video)
-    void catchUp(current.value)
+    return catchUp(current.value)
   }
   // Videos hold the user's own likes, follows and purchases, so they load again when the user changes.
   watch(() => store.user.userinfo?.id, renew)
