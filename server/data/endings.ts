@@ -37,7 +37,7 @@ const HAS_LEFT = '维护人已离开机构'
 
 function releaseListing(row: Row): void {
   endWork({ row: row.id }, row.keeper, HAS_LEFT)
-  setStatus(row, listingStatus.submitted)
+  setStatus(row, listingStatus.toSubmit)
   Object.assign(row, { keeper: 0, economic_man: [], reason: undefined })
 }
 

@@ -49,7 +49,7 @@ export function makeRow(values: Pick<Row, 'status'> & Partial<Row>): Row {
   return {
     id,
     uuid: uuidOf('row', id),
-    before_status: listingStatus.submitted,
+    before_status: listingStatus.toSubmit,
     keeper: 0,
     agency: 0,
     economic_man: [],

@@ -55,7 +55,7 @@ const requests: [Kind, by: number, claim?: boolean, fixed?: GivenFields][] = [
   ['sale', colleague],
 ]
 requests.forEach(([kind, by, claim, fixed], at) => {
-  listing(kind, by, 6.2 + at * 1.3, fixed).before_status = claim ? IN_POOL : listingStatus.submitted
+  listing(kind, by, 6.2 + at * 1.3, fixed).before_status = claim ? IN_POOL : listingStatus.toSubmit
 })
 
 // The agent also wants to sell one of the builders' projects. The agent's own agency must approve that.
@@ -66,7 +66,7 @@ rows.push({
   id,
   uuid: uuidOf('row', id),
   status: listingStatus.inReview,
-  before_status: listingStatus.submitted,
+  before_status: listingStatus.toSubmit,
   keeper: agent.id,
   agency: brokerAgency.id,
   created_at: ago(7),

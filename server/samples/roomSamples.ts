@@ -441,7 +441,7 @@ sampleRooms.forEach((room, at) => {
     .map((n) => ({ by: room.with_user, created_at: ago(age * (0.8 - n * 0.5)), info: pick(noteTexts, at + n) }))
 })
 
-const { submitted, inReview, toShelve, onShelf, offShelf, sold, deleted } = listingStatus
+const { toSubmit, inReview, toShelve, onShelf, offShelf, sold, deleted } = listingStatus
 
 const others: Record<number, ListingStatus | 'pool'> = {
   2: toShelve,
@@ -449,7 +449,7 @@ const others: Record<number, ListingStatus | 'pool'> = {
   9: offShelf,
   12: sold,
   15: 'pool',
-  18: submitted,
+  18: toSubmit,
   23: deleted,
 }
 const states = Array.from({ length: 24 }, (_, at) => others[at] ?? onShelf)
@@ -469,8 +469,8 @@ export const sampleRows: Row[] = latestFirst([
     const state = singleStates[at] ?? (room.with_mechanism && at < ordinary.length ? pick(states, at) : onShelf)
     const keeper = state === 'pool' ? 0 : room.with_user
     return makeRow({
-      status: state === 'pool' ? submitted : state,
-      before_status: state === onShelf ? toShelve : submitted,
+      status: state === 'pool' ? toSubmit : state,
+      before_status: state === onShelf ? toShelve : toSubmit,
       room,
       keeper,
       agency: room.with_mechanism,
@@ -486,7 +486,7 @@ export const sampleRows: Row[] = latestFirst([
       const resold = soldByBrokers.indexOf(project.LPMC)
       const keeper = projectKeepers[resold] ?? project.with_user
       return makeRow({
-        status: keeper ? onShelf : submitted,
+        status: keeper ? onShelf : toSubmit,
         before_status: toShelve,
         project,
         keeper,

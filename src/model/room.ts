@@ -10,7 +10,7 @@ export type Trade = '出售' | '出租'
 
 export const listingStatus = {
   /** Refused by the agency, or given back to its pool. */
-  submitted: 0,
+  toSubmit: 0,
   inReview: 1,
   toShelve: 4,
   onShelf: 5,

@@ -3,7 +3,7 @@ import { listingStatus } from '@/model/room'
 import { deepFreeze } from './copy'
 
 export const roomStatus: Readonly<Record<string, string>> = deepFreeze({
-  [listingStatus.submitted]: '提交',
+  [listingStatus.toSubmit]: '提交',
   [listingStatus.inReview]: '待审核',
   [listingStatus.toShelve]: '待上架',
   [listingStatus.onShelf]: '已上架',

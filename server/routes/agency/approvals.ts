@@ -52,7 +52,7 @@ answer(broker.salesCenterStatusNoPass, (ask) => {
   const reason = ask.text('reason').trim() || refuse(422, '驳回原因不能为空')
   const claim = row.before_status === IN_POOL
   notify('listingRefusal', row, ask.user(), reason)
-  setStatus(row, listingStatus.submitted)
+  setStatus(row, listingStatus.toSubmit)
   Object.assign(row, claim ? { keeper: 0, economic_man: [] } : { reason })
   return done
 })

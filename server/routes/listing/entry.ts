@@ -139,7 +139,7 @@ answer([room.SecondRoomEdit, room.SecondBusinessEdit], (ask) => {
   announcePrice(one, before)
   // If the listing was refused in its review, it goes to review again. Listings in the agency's pool have the same
   // status, but no keeper.
-  if (row.status === listingStatus.submitted && row.keeper) reviewAgain(row)
+  if (row.status === listingStatus.toSubmit && row.keeper) reviewAgain(row)
   return done
 })
 

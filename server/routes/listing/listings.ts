@@ -167,7 +167,7 @@ export function demandOnShelf({ status }: Row) {
 
 const statusChanges: Record<string, (me: User, row: Row) => void> = {
   [listingStatus.inReview](me, row) {
-    if (row.project && isKeeper(me, row) && row.status === listingStatus.submitted) return reviewAgain(row)
+    if (row.project && isKeeper(me, row) && row.status === listingStatus.toSubmit) return reviewAgain(row)
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
     Object.assign(row, {
       keeper: me.id,
@@ -182,7 +182,7 @@ const statusChanges: Record<string, (me: User, row: Row) => void> = {
     // A page may still show the button after the payment.
     if (row.status === listingStatus.onShelf) return
     if (row.status === listingStatus.inReview) refuse(422, '该房源待审核，机构管理员在“审批管理”中通过后才能上架')
-    if (row.keeper && row.status === listingStatus.submitted)
+    if (row.keeper && row.status === listingStatus.toSubmit)
       refuse(422, '该房源未通过审批，点“编辑”并保存后会再次提交审批')
     if (row.status !== listingStatus.toShelve && row.status !== listingStatus.offShelf)
       refuse(422, '该房源当前不能上架')

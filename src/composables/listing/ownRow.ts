@@ -58,9 +58,8 @@ export function putOnShelf(own: OwnRow) {
     if (UNPAID.includes(Number(failure?.code))) payFor((row.hand_house ?? row).id)
     throw failure
   }
-  // In spite of its name, the status `submitted` means that a project was refused in its review. Projects can't be
-  // edited here, so the button 上架 sends the project to review again.
-  if (row.project && row.status === listingStatus.submitted)
+  // A refused project can't be edited here, so the button 上架 sends it to review again.
+  if (row.project && row.status === listingStatus.toSubmit)
     return actOn(row, () => setStatus(own, listingStatus.inReview), '提交中', '已重新提交审批')
   return actOn(row, () => setStatus(own, listingStatus.onShelf).catch(refused), '上架中', '已成功上架')
 }
