@@ -38,18 +38,13 @@ export function useWithdrawal() {
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // A return from the page that `openBank` opens reloads the data. Other returns don't: loading may open the password
-  // page, and closing that page would open it again.
-  let toBank = false
-  let wasAtBank = false
-  onHide(() => {
-    wasAtBank = toBank
-    toBank = false
-  })
-  onReturn(() => wasAtBank && info.reload())
-  function changeBank() {
-    toBank = true
-    return openBank()
+  // Only a return from the bank page reloads the data. Otherwise the password page could open again after it is closed.
+  let atBank = false
+  onHide(() => void (atBank = false))
+  onReturn(() => atBank && info.reload())
+  async function changeBank() {
+    await openBank()
+    atBank = true
   }
 
   return { info, apply, changeBank }
