@@ -41,7 +41,7 @@ export function onNextStep(step: () => unknown, { sends = false } = {}): void {
 }
 
 /** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. */
-export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsInWriting | undefined) =>
+export const useStart = (uuid: string | undefined, fresh: NewsInWriting | undefined) =>
   useLoad(
     async () => {
       await takeOverAgencyTexts()
@@ -55,8 +55,8 @@ export const useStart = (uuid: string | undefined, modify: boolean, fresh: NewsI
       if (!item) return undefined
       const post = newsToEdit(item, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
-      // The uuid of the item that this text will change. A draft of a published item names that item in `edits`.
-      const edited = item.edits ?? (modify || post.released ? uuid : '')
+      // The published item that this text will change. A draft of a published item names that item in `edits`.
+      const edited = item.edits ?? (post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }
     },
     { failureText: '服务器繁忙，请重试' },

@@ -29,7 +29,7 @@ function failureMessage(failure: unknown, kept: boolean): string {
 export interface Sending {
   /** The text's key, see `NewsInWriting`. */
   writing: string
-  /** The item that the body changes. */
+  /** The published item that the text changes. */
   edited?: string
   /** The text's draft on the server. */
   draft?: string
@@ -61,9 +61,6 @@ const discard = (draft: string, after?: string) =>
     if (!isMissing(failure)) ShowToast(failureText(failure))
   })
 
-/** The published item that the text changes. Undefined if `edited` is itself a draft. */
-const itemIn = ({ edited, draft }: Sending) => (edited === draft ? undefined : edited)
-
 async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Published> {
   const answer = await particulars({ new: uuid }, QUIET)
   const item = itemOf(answer)
@@ -77,10 +74,9 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
 
 /** Returns the uuid of the published item, or undefined if the text was refused or the request failed. */
 export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending): Promise<string | undefined> {
-  const { writing, draft, title = '正在发布中...' } = sending
-  const item = itemIn(sending)
+  const { writing, edited, draft, title = '正在发布中...' } = sending
   const { after } = recall(writing)
-  const request = () => (item ? edit(item, body, writing) : homeCreate({ ...body, writing, edits: draft, after }))
+  const request = () => (edited ? edit(edited, body, writing) : homeCreate({ ...body, writing, edits: draft, after }))
   async function publish(begun: number) {
     const uuid = await send(page, request(), { ...sending, title })
     if (!uuid) return undefined
@@ -89,7 +85,7 @@ export function publishNews(page: PageMoves, body: NewsDraft, sending: Sending):
     if (draft && draft !== uuid) await discard(draft, after)
     return uuid
   }
-  return inTurn({ writing, edited: item }, publish, () => page.showBusy(title))
+  return inTurn({ writing, edited }, publish, () => page.showBusy(title))
 }
 
 export async function publishAndShow(page: PageInstance, body: NewsDraft, sending: Sending): Promise<void> {
