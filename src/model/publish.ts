@@ -71,8 +71,8 @@ export interface NewsInWriting extends Extras, PublishOptions {
   videoSrc: string
   videoSrcs: string
   videoDuration: number
-  /** Identifies the file that was chosen for a video. */
-  film?: string
+  /** The name, size and date of the file that was chosen for a video. */
+  fileId?: string
   files: string[]
   /** `uploadList`: for a micro-post, a question or an answer, the keys of all its pictures. For any other kind, the
    *  keys of the covers that the stored item has. `ownImage`: the keys of all pictures that the writer has added to the
