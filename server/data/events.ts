@@ -3,7 +3,7 @@ import type { BillType } from '../../src/components/wallet/billTypes'
 import { AGENCY_LIST, agencyStatus } from '../../src/model/agency'
 import { previewOf } from '../../src/model/chat'
 import { noticeOf } from '../../src/model/imNotice'
-import { listingStatus, IN_POOL } from '../../src/model/room'
+import { listingStatus } from '../../src/model/room'
 import type { Agency, MemberRole } from '../../src/model/user'
 import { incomeKinds, labelOf, orderTypes } from '../../src/tables/money'
 import { roleNames } from '../../src/tables/roles'
@@ -83,11 +83,12 @@ const identityFor = (agency: unknown) => agencyOf(agency)?.uuid ?? '0'
 const roomPage = ({ uuid }: Room) => `/pages/houseDetail/roomDetail/index?id=${uuid}`
 const fromClub = (club: Club) => ({ path: clubPage(club), image: addressOf(club.avatar) })
 const rowName = ({ room, project }: Row) => quoted(room?.name ?? project?.LPMC ?? '')
-const requestOf = ({ before_status }: Row) => (before_status === IN_POOL ? '房源获取申请' : '房源上架申请')
+const requestOf = ({ before_status }: Row) => (before_status === listingStatus.inPool ? '房源获取申请' : '房源上架申请')
 /** The page's `type` is a `viewMode`: 3 for a listing of the public pool, 1 for the keeper's own listing. */
 function listingPage({ id, room, project, before_status }: Row): string {
   if (!room) return `/pages/house/listing/projectInfo?id=${project?.id}`
-  return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${before_status === IN_POOL ? `3&outer_id=${id}` : 1}`
+  const type = before_status === listingStatus.inPool ? `3&outer_id=${id}` : 1
+  return `/pages/house/listing/mainInfo?uuid=${room.uuid}&type=${type}`
 }
 const cooperationDeeds = { 达成: '同意了合作', 终止: '终止了合作', 成交: '录入了成交', 失效: '确认成交合同失效' }
 /** A fee goes back the way it was paid, which isn't always the wallet. */

@@ -1,5 +1,5 @@
 /** Who may read and change a listing, and who sees its owner's data. */
-import { IN_POOL, listingStatus } from '../../src/model/room'
+import { listingStatus } from '../../src/model/room'
 import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
 import { userOf } from './people'
@@ -19,7 +19,8 @@ export function mayRead(room: Room, me: Viewer): boolean {
 }
 
 /** Whether an agent has asked for this listing of the public pool, and the agency hasn't agreed yet. */
-const isAskedFor = ({ status, before_status }: Row) => status === listingStatus.inReview && before_status === IN_POOL
+const isAskedFor = ({ status, before_status }: Row) =>
+  status === listingStatus.inReview && before_status === listingStatus.inPool
 export const hasAskedFor = (me: Viewer, row: Row) => isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 const looksAfter = (me: Viewer, row: Row) => !isAskedFor(row) && isOwn(me, row.keeper, row.agency)
 

@@ -1,5 +1,5 @@
 /** The types of listings and of their entries in the sales centre. */
-import { listingStatus, type IN_POOL, type Listing, type ListingStatus } from '../../src/model/room'
+import { listingStatus, type Listing, type ListingStatus } from '../../src/model/room'
 import type { Estate } from './projectTypes'
 import { DAY, sequence, stamp, uuidOf } from './seed'
 
@@ -24,7 +24,7 @@ export interface Row {
   id: number
   uuid: string
   status: ListingStatus
-  before_status: ListingStatus | typeof IN_POOL
+  before_status: ListingStatus
   /** Either a listing or a project. */
   room?: Room
   project?: Estate

@@ -1,5 +1,5 @@
 /** Listings and their entries in the sales centre, without the fields that the viewer may not see. */
-import { IN_POOL, type Listing, type SalesRow } from '../../src/model/room'
+import { listingStatus, type Listing, type SalesRow } from '../../src/model/room'
 import { contactById, personById, type Viewer } from '../samples/cast'
 import { surroundings } from '../samples/estates'
 import { agencyOf } from './agencies'
@@ -111,7 +111,7 @@ export function showRow(entry: Row, me: Viewer): SalesRow {
   return {
     id,
     uuid,
-    status: keeper ? status : IN_POOL,
+    status: keeper ? status : listingStatus.inPool,
     with_user: keeper,
     before_status,
     economic_man,

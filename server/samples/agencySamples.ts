@@ -4,7 +4,7 @@ import { contractStatus, dealType, type Contract } from '../../src/model/custome
 import { areaOf, priceOf } from '../../src/model/houseFacts'
 import { ownerOf } from '../../src/model/listingWork'
 import { projectStatus } from '../../src/model/project'
-import { IN_POOL, listingStatus } from '../../src/model/room'
+import { listingStatus } from '../../src/model/room'
 import { addDeal, deals, findClient } from '../data/customers'
 import { contractPaper } from './customerSamples'
 import { people, type User } from '../data/people'
@@ -55,7 +55,7 @@ const requests: [Kind, by: number, claim?: boolean, fixed?: GivenFields][] = [
   ['sale', colleague],
 ]
 requests.forEach(([kind, by, claim, fixed], at) => {
-  listing(kind, by, 6.2 + at * 1.3, fixed).before_status = claim ? IN_POOL : listingStatus.toSubmit
+  listing(kind, by, 6.2 + at * 1.3, fixed).before_status = claim ? listingStatus.inPool : listingStatus.toSubmit
 })
 
 // The agent also wants to sell one of the builders' projects. The agent's own agency must approve that.

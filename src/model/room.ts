@@ -12,6 +12,8 @@ export const listingStatus = {
   /** Refused by the agency, or given back to its pool. */
   toSubmit: 0,
   inReview: 1,
+  /** Only for an entry in the sales centre: nobody looks after the listing. */
+  inPool: 2,
   toShelve: 4,
   onShelf: 5,
   offShelf: 6,
@@ -20,9 +22,6 @@ export const listingStatus = {
   deleted: 8,
 } as const
 export type ListingStatus = (typeof listingStatus)[keyof typeof listingStatus]
-/** The `status` of an entry in the public pool. If an entry in review has this code as its `before_status`, an agent
- *  has asked to take it over from the pool. */
-export const IN_POOL = 2
 
 /** `sort_room_use_type` of the filters. */
 export const offerType = {
@@ -120,10 +119,11 @@ export interface Listing {
 export interface SalesRow {
   id: Id
   uuid?: string
-  status: ListingStatus | typeof IN_POOL
+  status: ListingStatus
   /** The agent who keeps the entry; 0 in the public pool. */
   with_user?: Id
-  before_status?: ListingStatus | typeof IN_POOL
+  /** `inPool` while an agent's request to take the entry over from the public pool is in review. */
+  before_status?: ListingStatus
   hand_house?: Listing
   project?: Project
   /** `room_ershoufang_id` is set for a listing, `room_new_project_id` for a new project. The other one is 0. */

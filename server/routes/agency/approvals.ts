@@ -1,6 +1,6 @@
 /** Members' requests for permission to put a listing on the shelf, or to take one over from the public pool. */
 import * as broker from '../../../src/api/broker'
-import { IN_POOL, listingStatus } from '../../../src/model/room'
+import { listingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { oversees } from '../../data/agencyRights'
 import { notify } from '../../data/events'
@@ -50,7 +50,7 @@ answer(broker.examine, (ask) => {
 answer(broker.salesCenterStatusNoPass, (ask) => {
   const row = waiting(ask, needRow(ask.text('id')))
   const reason = ask.text('reason').trim() || refuse(422, '驳回原因不能为空')
-  const claim = row.before_status === IN_POOL
+  const claim = row.before_status === listingStatus.inPool
   notify('listingRefusal', row, ask.user(), reason)
   setStatus(row, listingStatus.toSubmit)
   Object.assign(row, claim ? { keeper: 0, economic_man: [] } : { reason })

@@ -1,5 +1,5 @@
 /** Filters and sorts listings and projects by the choices in the filter bars for consumers and for agents. */
-import { listingStatus, offerType, IN_POOL } from '../../../src/model/room'
+import { listingStatus, offerType } from '../../../src/model/room'
 import type { Ask } from '../../answers'
 import { findEstate, placeText } from '../../data/projects'
 import type { Estate } from '../../data/projectTypes'
@@ -215,7 +215,7 @@ export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.
 /** Rows in the public pool have no keeper. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
-  const isAsked = same(status, IN_POOL) ? !row.keeper : row.keeper && (!/^\d$/.test(status) || same(row.status, status))
+  const isAsked = same(status, listingStatus.inPool) ? !row.keeper : row.keeper && (!/^\d$/.test(status) || same(row.status, status))
   if (!isAsked || row.status === listingStatus.deleted) return false
   if (ask.text('48flag') === '1' && Date.parse(row.created_at) < Date.now() - 2 * DAY) return false
   return fitsSale(ask, row)

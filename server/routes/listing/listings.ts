@@ -2,7 +2,7 @@
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import { cooperationStatus } from '../../../src/model/customer'
-import { IN_POOL, listingStatus, commentWriters, type ListingStatus } from '../../../src/model/room'
+import { listingStatus, commentWriters, type ListingStatus } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { agencyOf, memberOf } from '../../data/agencies'
 import { isParty } from '../../data/customerRights'
@@ -172,7 +172,7 @@ const statusChanges: Record<string, (me: User, row: Row) => void> = {
     Object.assign(row, {
       keeper: me.id,
       status: listingStatus.inReview,
-      before_status: IN_POOL,
+      before_status: listingStatus.inPool,
       economic_man: [memberOf(me, row.agency)!.uuid],
     })
     askForReview(row)
