@@ -23,18 +23,19 @@ const loaded = (src: string): Promise<HTMLImageElement> =>
     image.src = src
   })
 
-/** Returns a data URL. `logoRatio` is the logo's share of the width: above a quarter the code may be unreadable. */
+/** Returns a data URL. */
 export async function qrImage(options: {
   text: string
   size: number
   margin?: number
-  logo?: string
-  logoRatio?: number
+  logo: string
+  /** The logo's share of the width. Above a quarter the code may be unreadable. */
+  logoRatio: number
 }): Promise<string> {
-  const { text, size, margin = 0, logo, logoRatio = 0.2 } = options
+  const { text, size, margin = 0, logo, logoRatio } = options
   const { toCanvas } = await fetchCode(() => import('qrcode'))
   const code = document.createElement('canvas')
-  await toCanvas(code, text, { margin: 0, width: size - 2 * margin, errorCorrectionLevel: logo ? 'H' : 'M' })
+  await toCanvas(code, text, { margin: 0, width: size - 2 * margin, errorCorrectionLevel: 'H' })
 
   const canvas = document.createElement('canvas')
   canvas.width = canvas.height = size
@@ -43,7 +44,7 @@ export async function qrImage(options: {
   drawing.fillRect(0, 0, size, size)
   drawing.drawImage(code, margin, margin, size - 2 * margin, size - 2 * margin)
   // A code without its logo still works.
-  const image = logo && (await loaded(logo).catch(() => undefined))
+  const image = await loaded(logo).catch(() => undefined)
   if (image) {
     const side = size * logoRatio
     const at = (size - side) / 2
@@ -54,12 +55,8 @@ export async function qrImage(options: {
   return canvas.toDataURL('image/png')
 }
 
-/** The returned `width` and `height` are the element's. The picture is `scale` times as wide and high. */
-export async function elementToImage(
-  element: HTMLElement,
-  { scale = 2 } = {},
-): Promise<{ dataUrl: string; width: number; height: number }> {
+/** Returns a data URL. */
+export async function elementToImage(element: HTMLElement): Promise<string> {
   const { toPng } = await fetchCode(() => import('html-to-image'))
-  const { offsetWidth: width, offsetHeight: height } = element
-  return { dataUrl: await toPng(element, { pixelRatio: scale, width, height }), width, height }
+  return toPng(element, { pixelRatio: 2, width: element.offsetWidth, height: element.offsetHeight })
 }
