@@ -44,11 +44,8 @@ export const keyboard = {
     field.style.cssText = 'position:fixed;opacity:0;pointer-events:none'
     document.body.append(field)
     field.focus({ preventScroll: true })
-    const gone = () => field.remove()
-    field.addEventListener('blur', gone, { once: true })
-    // Without `blur()`, removing the focused field could run its `blur` listener in the middle of `remove()`. The field
-    // would then be removed twice, which throws.
-    setTimeout(() => (field.blur(), gone()), 5000)
+    field.addEventListener('blur', () => field.remove(), { once: true })
+    setTimeout(() => field.blur(), 5000)
   },
   hide: (): void => document.querySelector<HTMLElement>(':focus:read-write')?.blur(),
 }
