@@ -16,12 +16,11 @@ it('opens the microphone once for two quick presses, and closes it', async () =>
     stop = () => this.dispatchEvent(new Event('stop'))
   }
   vi.stubGlobal('MediaRecorder', Recorder)
-  const begun = new Promise<void>((resolve) => recorder.onStart(resolve))
+  const press = () => new Promise<void>((started) => recorder.start({ started, stopped() {}, failed() {} }))
 
-  recorder.start()
+  void press()
   recorder.stop()
-  recorder.start()
-  await begun
+  await press()
   expect(live.size).toBe(1)
   recorder.stop()
   expect([openMicrophone.mock.calls.length, live.size]).toEqual([1, 0])

@@ -1,28 +1,22 @@
 import { app } from './app'
-import { PlatformError } from './failure'
 import { localPath } from './localFiles'
 
 /** Failures are ignored: before the first tap, for example, browsers refuse to play. */
 export const playSound = (src: string): void => void new Audio(src).play().catch(() => {})
 
-interface Recording {
-  path: string
-  file: File
+interface Listeners {
+  started(): void
+  stopped(path: string): void
+  failed(): void
 }
-type Failure = { errMsg: string; code: number }
 
 const FORMATS = ['audio/mp4', 'audio/webm', 'audio/ogg']
 
-const heard = {
-  start: () => {},
-  stop: (_: Recording) => {},
-  error: (_: Failure) => {},
-}
+let listeners: Listeners
 let running: MediaRecorder | undefined
 /** Whether the user still holds the record button. If not, the recording ends as soon as the microphone is open. */
 let wanted = false
-/** Whether the microphone is being opened. Meanwhile a second press must not open a second stream, since only one of
- *  them would be closed. */
+/** Whether the microphone is being opened. Meanwhile a second press must not open it again. */
 let opening = false
 
 async function record(): Promise<void> {
@@ -36,31 +30,25 @@ async function record(): Promise<void> {
     running = undefined
     const type = recorder.mimeType.replace(/;.*/, '')
     const file = new File(parts, `voice.${type === 'audio/mp4' ? 'm4a' : type.split('/')[1]}`, { type })
-    heard.stop({ path: localPath(file), file })
+    listeners.stopped(localPath(file))
   })
   recorder.start()
   running = recorder
-  heard.start()
+  listeners.started()
   if (!wanted) recorder.stop()
 }
 
-/** Only the listeners registered last are called. */
 export const recorder = {
   /** Browsers record on secure origins only. */
   available: (): boolean => Boolean(navigator.mediaDevices && globalThis.MediaRecorder),
-  onStart: (hear: () => void): void => void (heard.start = hear),
-  onStop: (hear: (recording: Recording) => void): void => void (heard.stop = hear),
-  onError: (hear: (failure: Failure) => void): void => void (heard.error = hear),
-  start(): void {
+  start(given: Listeners): void {
     if (running) return
+    listeners = given
     wanted = true
     if (opening) return
     opening = true
     record()
-      .catch(() => {
-        wanted = false
-        heard.error(new PlatformError('recorder:fail No microphone', 2, '无法使用麦克风'))
-      })
+      .catch(() => listeners.failed())
       .finally(() => (opening = false))
   },
   stop(): void {
