@@ -50,8 +50,8 @@ let viewing = false
  *  closes the preview, and the result names the entry. */
 export async function previewImages(options: {
   urls: string[]
-  /** The first picture to show: its place or its address. */
-  current?: number | string
+  /** The position of the first picture to show. */
+  current?: number
   longPress?: string[]
 }): Promise<PreviewChoice | void> {
   const { urls, current = 0, longPress = [] } = options
@@ -67,13 +67,12 @@ export async function previewImages(options: {
     return
   }
   const [{ default: Viewer }] = code
-  const index = typeof current === 'number' ? current : urls.indexOf(current)
   let pressedLong = () => false
   // Lifting the finger after the long press that opened the menu doesn't close the preview.
   const close = () => void (pressedLong() || viewer.close())
   const viewer = new Viewer({
     dataSource: urls.map((src, at) => ({ src, alt: nameOf(at) })),
-    index: Math.min(Math.max(0, index), urls.length - 1),
+    index: current,
     loop: false,
     bgOpacity: 1,
     wheelToZoom: true,
