@@ -3,10 +3,9 @@ export class PlatformError extends Error {
   constructor(
     readonly errMsg: string,
     readonly code = 0,
-    /** The text to show to the user. */
-    message = errMsg,
+    readonly userText?: string,
   ) {
-    super(message)
+    super(userText ?? errMsg)
   }
 }
 

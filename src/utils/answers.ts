@@ -82,9 +82,7 @@ export function troubleOf(failure: unknown): Trouble {
   const fromPlatform = failure instanceof PlatformError
   const status = statusOf(failure) ?? (fromPlatform ? failure.code : 500)
   const answer = (failure as { data?: unknown } | undefined)?.data ?? failure
-  // If the server refuses a request, `failure` is no `Error`, and its text is for users. The message of an `Error` is
-  // for developers, except that of a `PlatformError` whose `message` differs from its `errMsg`.
-  const text =
-    failure instanceof Error && !(fromPlatform && failure.message !== failure.errMsg) ? '' : failureText(answer)
+  // The message of an `Error` is for developers. A refusal by the server is no `Error`.
+  const text = fromPlatform ? failure.userText : failure instanceof Error ? '' : failureText(answer)
   return { final: status >= 400 && status < 500 && !PASSING.includes(status), text: text || UNAVAILABLE }
 }
