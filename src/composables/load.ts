@@ -16,8 +16,8 @@ export interface LoadOptions<T> {
   edited?: boolean
   /** Waits for the first `reload()`. */
   lazy?: boolean
-  /** Shows a toast after a failure, usually with this text: see `toastFor`. */
-  failureText?: string
+  /** Shows a toast after a failure, with this text or, if `true`, with the server's reason: see `toastFor`. */
+  failureText?: string | boolean
 }
 
 export interface Load<T> {

@@ -35,7 +35,7 @@ test('shows a lost connection instead of the page’s own message', () => {
   const say = (failure: unknown) => toastFor(own, failure)
   expect(say({ statusCode: 403, data: { message: '无权查看' } })).toBe(own)
   expect(say(told(500, '服务器开小差了'))).toBe(own)
-  expect(toastFor('网络错误请重试', told(403, '无权查看'))).toBe('无权查看')
+  expect(toastFor(true, told(403, '无权查看'))).toBe('无权查看')
   expect(say(told(502, UNAVAILABLE))).toBe(UNAVAILABLE)
   expect(say(new NoAnswer('request', 'fetch failed'))).toBe('网络连接失败，请稍后再试')
 })

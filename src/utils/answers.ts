@@ -67,13 +67,12 @@ export interface Trouble {
   text?: string
 }
 
-/** Returns the text to show after a failure. Usually this is `own`, the page's text. If the server can't be reached or
- *  gives no reason, it is a general text. If the server has answered but `own` begins with "网络" (network), it is the
- *  server's reason. */
-export function toastFor(own: string, failure: unknown): string {
-  const { offline, text } = troubleOf(failure)
+/** Returns the text to show after a failure: the page's `own` text, or the server's reason if `own` is `true`. If the
+ *  server can't be reached or gives no reason, it is a general text. */
+export function toastFor(own: string | true, failure: unknown): string {
+  const { offline, text = UNAVAILABLE } = troubleOf(failure)
   if (offline) return NO_CONNECTION
-  return text && (text === UNAVAILABLE || own.startsWith('网络')) ? text : own
+  return own === true || text === UNAVAILABLE ? text : own
 }
 
 /** Why a request has failed, with a text for the user. */

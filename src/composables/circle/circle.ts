@@ -14,7 +14,7 @@ export const readCircle = async (circles_id: Id) => (await circleInfo({ circles_
 export const readConfig = async (circles_id: Id) => (await circleManage({ circles_id }, QUIET)).data
 export const readMembers = async (circles_id: Id) => (await circleUserList({ circles_id })).data
 
-export const useLabels = (circles_id: Id, failureText?: string) =>
+export const useLabels = (circles_id: Id, failureText = false) =>
   useLoad(() => circles_id && circleLabelsList({ circles_id }).then(({ data }) => data), {
     everyShow: true,
     failureText,
