@@ -33,9 +33,6 @@ const UNDIVIDED = /\p{RI}{2}|.(?:[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]|\u
 
 /** Returns the start of a text, with at most `most` characters as `lengthOf` counts them. */
 export function cut(text: string, most: number): string {
-  // `length` is at most twice `lengthOf`. So a `length` over `2 * most` shows that the text is too long, without the
-  // slower `lengthOf`.
-  if (text.length <= 2 * most && lengthOf(text) <= most) return text
   let end = 0
   let left = most
   for (const [part] of text.matchAll(UNDIVIDED)) {
