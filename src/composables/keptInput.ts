@@ -7,7 +7,7 @@ import { onBackPress, openPages, pageKey, unopenedPages, usePage, type PageInsta
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import type { Id } from '@/model/answer'
 import { lastTyped } from '@/platform/typed'
-import { KEPT_INPUT_PREFIX, tabUserId, tabStay } from '@/store/session'
+import { KEPT_INPUT_PREFIX, inputDeletions, tabUserId } from '@/store/session'
 import { changesOf } from '@/utils/changesOf'
 import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
@@ -82,7 +82,7 @@ export function holdInput<T>(
   read: () => T | undefined,
   { address = '', shown = {}, outlasts = () => true, waits }: HoldOptions = {},
 ) {
-  const [own, stay] = [ownInputs(), tabStay()]
+  const [own, deletions] = [ownInputs(), inputDeletions]
   const agency = actingAgency()?.uuid ?? ''
   // What a guest has typed belongs to the user who logs in.
   const places = (agency ? [own + agency] : [own, GUEST]).map((owner) => `${owner}:${name}:${address}`)
@@ -122,7 +122,7 @@ export function holdInput<T>(
   function keep(event?: Event) {
     // Forms that were opened before a logout store nothing more, since a logout deletes all unsent input. A switch
     // between the user's own identities isn't a logout.
-    if (stay === tabStay() && [ownInputs(), GUEST].includes(own))
+    if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own))
       // `pagehide` doesn't tell whether the tab closes or reloads. Input that should outlast a closed tab is therefore
       // stored in `localStorage`, too, and not only in the tab's `sessionStorage`.
       store(read(), event?.type === 'pagehide' && outlasts())

@@ -173,13 +173,12 @@ export function dropSession(): void {
 /** The prefix of the browser's storage keys for unsent input and for `tabRecords`. */
 export const KEPT_INPUT_PREFIX = 'quorvi:input:'
 
+/** How often a logout or another user's login has deleted this tab's unsent input. */
+export let inputDeletions = 0
+
 export function forgetTab(): void {
-  stay = {}
+  inputDeletions++
   withTabStorage((kept) => {
     for (const key of Object.keys(kept)) if (key !== REASON) kept.removeItem(key)
   })
 }
-let stay = {}
-/** A logout replaces this object, and so does another user's login. A form remembers the object from when it opened. If
- *  there is a new one, the form no longer stores its input. */
-export const tabStay = () => stay
