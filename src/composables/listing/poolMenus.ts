@@ -3,7 +3,6 @@ import { computed, shallowRef, watch } from 'vue'
 import type { Pool } from '@/composables/pool'
 import { offerType } from '@/model/room'
 import { NO_CONNECTION } from '@/platform/failure'
-import { changingFilter } from '@/tables/filters/changing'
 import { officeFilter } from '@/tables/filters/office'
 import { listingPoolQuery, type PoolTab } from '@/tables/filters/query'
 import { withRegions } from '@/tables/filters/regionOptions'
@@ -11,11 +10,10 @@ import { allData, roomLease, roomTrade, shangbanLease } from '@/tables/filters/w
 import type { MenuTable, Selection } from '@/tables/types'
 import { ShowToast } from '@/platform/dialogs'
 
-const filterOf = (tab: PoolTab) => () =>
-  changingFilter(
-    ({ vlaue }) => vlaue,
-    (selection) => listingPoolQuery(tab, selection),
-  )
+const filterOf = (tab: PoolTab) => () => (selection: Selection) => ({
+  menus: selection.vlaue,
+  query: listingPoolQuery(tab, selection),
+})
 
 export const poolTabs = [
   { name: '全部', menus: allData, filter: filterOf('all'), fields: { sort_room_use_type: null, business_flag: null } },
