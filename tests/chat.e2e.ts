@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, phones, test, top } from './app'
-import { bubble, choose, hold, lineOf, row, say, settled, showTab, startQuiet } from './chat'
+import { bubble, choose, hold, lineOf, row, say, sentTexts, showTab, startQuiet } from './chat'
 import { answer, backTo, button, chooseFiles, chooseFromAlbum, compose, field, isAt, press, said, tap } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
@@ -38,20 +38,20 @@ for (const [chat, path, names] of [
     const answers = Array.from({ length: 11 }, (_, at) => `断线 乙${at}`)
     await say(agent, ...answers)
     await expect(top(reader).getByLabel('发送中')).toHaveCount(3)
-    await settled(agent, '断线', 11)
+    await sentTexts(agent, '断线', 11)
     // The server stores the first message, but its answer gets lost.
     line.swallow(/IsSendSuccess|"result":\{"messageId"/)
     line.mend()
     for (const page of [reader, agent])
-      expect(await settled(page, '断线', 14)).toEqual([...answers, '断线 甲1', '断线 甲2', '断线 甲3'])
+      expect(await sentTexts(page, '断线', 14)).toEqual([...answers, '断线 甲1', '断线 甲2', '断线 甲3'])
 
     await line.cut()
     await say(reader, '离开 1', '离开 2')
     await goBack(reader)
     line.mend()
-    expect(await settled(agent, '离开', 2)).toEqual(['离开 1', '离开 2'])
+    expect(await sentTexts(agent, '离开', 2)).toEqual(['离开 1', '离开 2'])
     await enter()
-    expect(await settled(reader, '离开', 2)).toEqual(['离开 1', '离开 2'])
+    expect(await sentTexts(reader, '离开', 2)).toEqual(['离开 1', '离开 2'])
 
     await line.cut()
     await say(reader, '重载 1', '重载 2')
@@ -61,7 +61,7 @@ for (const [chat, path, names] of [
     await expect(top(reader).getByLabel('发送中')).toHaveCount(2)
     await expect(field).toHaveValue('写到一半')
     line.mend()
-    for (const page of [reader, agent]) expect(await settled(page, '重载', 2)).toEqual(['重载 1', '重载 2'])
+    for (const page of [reader, agent]) expect(await sentTexts(page, '重载', 2)).toEqual(['重载 1', '重载 2'])
   })
 
 test('an ended session leads from a chat to the login', async ({ page }) => {
@@ -105,10 +105,10 @@ test('a message that was refused because of a block arrives once after a retry',
   await row(reader, '林晓雯').tap()
   await expect(top(reader).locator('.chat-row').last()).toBeVisible()
   await button(agent, '重新发送').tap()
-  for (const page of [reader, agent]) expect(await settled(page, '还在吗', 1)).toEqual(['还在吗'])
+  for (const page of [reader, agent]) expect(await sentTexts(page, '还在吗', 1)).toEqual(['还在吗'])
   await backTo(agent, 'homePage/setUp', 'chat/chat')
   await expect(button(agent, '重新发送')).toHaveCount(0)
-  expect(await settled(agent, '还在吗', 1)).toEqual(['还在吗'])
+  expect(await sentTexts(agent, '还在吗', 1)).toEqual(['还在吗'])
   await goBack(reader)
   await expect(row(reader, '林晓雯')).toContainText('还在吗')
   await expect(row(reader, '林晓雯').locator('.van-badge')).toHaveCount(0)
@@ -176,7 +176,7 @@ test('a chat on the IM cloud shows messages that arrived before a new login', as
   await field(reader, '请输入验证码').fill('123456')
   await tap(reader, '立即登录')
   await isAt(reader, 'privateChat')
-  for (const page of [reader, agent]) expect(await settled(page, '过期时', 2)).toEqual(['过期时来的', '过期时写的'])
+  for (const page of [reader, agent]) expect(await sentTexts(page, '过期时', 2)).toEqual(['过期时来的', '过期时写的'])
 })
 
 test('only the invited agent can accept an invitation, and both agents see the result', async ({
@@ -295,7 +295,7 @@ test('a message on the IM cloud can be read, recalled and written again', async 
   await expect(bubble(agent, '写错了')).toHaveCount(0)
   await button(reader, '重新编辑').tap()
   await button(reader, '发送').tap()
-  expect(await settled(agent, '写错了', 1)).toEqual(['写错了'])
+  expect(await sentTexts(agent, '写错了', 1)).toEqual(['写错了'])
 })
 
 test('a message on the IM cloud that is deleted while offline is never delivered', async ({
@@ -306,14 +306,14 @@ test('a message on the IM cloud that is deleted while offline is never delivered
   await startQuiet(reader, 'reader', 'IM/chat/privateChat/privateChat?to=1002')
   const agent = await startQuiet(await anotherPhone(), 'agent', 'IM/chat/privateChat/privateChat?to=1001')
   await say(reader, '断线 前')
-  await settled(agent, '断线', 1)
+  await sentTexts(agent, '断线', 1)
   await line.cut()
   await say(reader, '断线 后悔', '断线 后')
   await hold(bubble(reader, '断线 后悔').locator('.text-bubble'))
   await choose(reader, '删除')
   await choose(reader, '确定')
   line.mend()
-  for (const page of [reader, agent]) expect(await settled(page, '断线', 2)).toEqual(['断线 前', '断线 后'])
+  for (const page of [reader, agent]) expect(await sentTexts(page, '断线', 2)).toEqual(['断线 前', '断线 后'])
 })
 
 test('a picture on the IM cloud arrives once, even if a reload or a failure interrupts its upload', async ({
@@ -339,7 +339,7 @@ test('a picture on the IM cloud arrives once, even if a reload or a failure inte
   await open(reader, '/pages/IM/chat/privateChat/privateChat?to=1003')
   await expect(top(reader).getByText('明远说房')).toBeVisible()
   await say(reader, '不用等')
-  await settled(reader, '不用等', 1)
+  await sentTexts(reader, '不用等', 1)
   await goBack(reader)
 
   await reader.reload()
@@ -460,7 +460,7 @@ test('a text is sent with the word that the keyboard is still composing', async 
     await field(page, '发送消息').pressSequentially('看房 ')
     await compose(page, 'tomorrow')
     await button(page, '发送').tap()
-    expect(await settled(page, '看房 ', 1)).toEqual(['看房 tomorrow'])
+    expect(await sentTexts(page, '看房 ', 1)).toEqual(['看房 tomorrow'])
     await expect(field(page, '发送消息')).toHaveValue('')
   }
 })
@@ -470,7 +470,7 @@ test('older messages load above the visible ones without moving them', async ({ 
   await showTab(page, '私信')
   await row(page, '林晓雯').tap()
   await say(page, ...Array.from({ length: 25 }, (_, at) => `旧话 ${at}`))
-  await settled(page, '旧话', 25)
+  await sentTexts(page, '旧话', 25)
   await page.reload()
   await expect(bubble(page, '旧话 10')).toBeAttached()
 
@@ -522,6 +522,6 @@ test.describe('on an iPhone', () => {
     await expect(field).toHaveValue('粘贴的\n两行')
     await field.press('ArrowLeft')
     await field.press('Enter')
-    expect(await settled(page, '粘贴的', 1)).toEqual(['粘贴的\n两行'])
+    expect(await sentTexts(page, '粘贴的', 1)).toEqual(['粘贴的\n两行'])
   })
 })

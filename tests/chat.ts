@@ -35,8 +35,8 @@ export async function say(page: Page, ...texts: string[]): Promise<void> {
 
 export const hold = (target: Locator) => target.click({ button: 'right' })
 
-/** The texts of the bubbles that contain the mark, in their order, once all of them have been sent. */
-export async function settled(page: Page, mark: string, count: number): Promise<string[]> {
+/** Waits until all messages have been sent, and returns the texts that contain the mark. */
+export async function sentTexts(page: Page, mark: string, count: number): Promise<string[]> {
   const bubbles = top(page).locator('.text-bubble', { hasText: mark })
   await expect(bubbles).toHaveCount(count, { timeout: 45_000 })
   await expect(top(page).getByLabel('发送中')).toHaveCount(0, { timeout: 45_000 })
