@@ -24,9 +24,11 @@ export type Account = keyof typeof phones | keyof typeof memberships
 /** The current page, without those that are closing. */
 export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
 
-/** Waits, then taps the back arrow. Soon after another tap, the app might ignore this one as half of a double tap. */
+/** Call this between two taps at the same place: the app ignores the second tap of a double tap. */
+export const pauseTaps = (page: Page) => page.waitForTimeout(250)
+
 export async function goBack(page: Page): Promise<void> {
-  await page.waitForTimeout(250)
+  await pauseTaps(page)
   await top(page).getByRole('button', { name: '返回' }).click()
 }
 

@@ -4,7 +4,7 @@ import { estates } from '../server/data/projects'
 import { rows } from '../server/data/rooms'
 import { brokerAgency } from '../server/samples/cast'
 import { pinnedItems } from '../server/samples/newsSamples'
-import { expect, goBack, open, test, top } from './app'
+import { expect, goBack, open, pauseTaps, test, top } from './app'
 import { idOf } from './circle'
 import { box, fillTiles } from './registration'
 import {
@@ -118,11 +118,10 @@ test('the input of an earlier visit can still be taken back after the first lett
   await text.fill('地图打不开，每天都这样')
   await press(page, '撤销')
   await expect(text).toHaveValue('')
-  // The app ignores a tap that follows another one at once.
-  await page.waitForTimeout(250)
+  await pauseTaps(page)
   await press(page, '恢复')
   await expect(text).toHaveValue('地图打不开，每天都这样')
-  await page.waitForTimeout(250)
+  await pauseTaps(page)
   await press(page, '撤销')
   await text.fill('换一件事')
   await expect(button(page, '恢复')).toHaveCount(0)
@@ -242,9 +241,8 @@ test('a contract that is left while it is being saved ends the offer of an earli
   await isAt(page, 'contractManagement')
   await edit('302')
   const change = await hold(page, /contract\/update/)
-  // “提交” appears where “编辑” was. Without the wait, the app would take the tap on “提交” for the second tap of a double
-  // tap, and ignore it.
-  await page.waitForTimeout(250)
+  // “提交” appears where “编辑” was.
+  await pauseTaps(page)
   await tap(page, '提交', '确定')
   await expect.poll(() => change.count).toBe(1)
   await goBack(page)

@@ -1,6 +1,6 @@
 /** Slow connections: users go on before the answer to a request comes, or the answer is lost. */
 import type { Page, Route } from '@playwright/test'
-import { enterPayPassword, expect, goBack, open, phones, test, top } from './app'
+import { enterPayPassword, expect, goBack, open, pauseTaps, phones, test, top } from './app'
 import { idOf, post } from './circle'
 import { agentsRow, projectNamed } from './entry'
 import {
@@ -553,7 +553,7 @@ test('a tap right after a deletion doesn’t delete the row that has moved up', 
   const deletion = await hold(page, /label-delete/)
   await again()
   await expect.poll(() => deletion.count).toBe(1)
-  await page.waitForTimeout(300) // else it is a double tap
+  await pauseTaps(page)
   deletion.release()
   await labelled(page, '删除首付').waitFor({ state: 'detached' })
   await again()

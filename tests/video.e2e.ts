@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { enterPayPassword, expect, logIn, test, top } from './app'
+import { enterPayPassword, expect, logIn, pauseTaps, test, top } from './app'
 import { control, drag, seekTo, shownVideo, stateOf, swipe, videoCalled } from './videoFeed'
 
 const FEED = 'pages/video/listLook/index/index'
@@ -140,7 +140,7 @@ test('a comment keeps its text until it is sent, counts, and can be deleted only
   await button(page, '发送').tap()
   await expect(page.getByText('回复失败，请重试')).toBeVisible()
   await page.setExtraHTTPHeaders({})
-  await page.waitForTimeout(250) // else it is the second half of a double tap
+  await pauseTaps(page)
   await button(page, '发送').tap()
   await expect(page.getByText(`${count + 1}条评论`)).toBeVisible()
   await expect(control(page, '评论')).toHaveText(String(count + 1))
