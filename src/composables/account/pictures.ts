@@ -14,21 +14,19 @@ const fromAlbum: Parameters<typeof pickImages>[0] = {
   extensions: ['.jpg', '.jpeg', '.png', '.gif', '.svg'],
 }
 
-let choices = 0
-/** For each `use`, such as the background: the number of the last picked picture that has been uploaded. */
-const stored = new Map<string, number>()
+/** The picture that was picked last for each `use`, such as the background. */
+const latest = new Map<string, object>()
 
-/** Lets the user pick and crop a picture, uploads it and returns its address. Returns an empty text if no picture
- *  is picked, if the upload fails, or if a picture that was picked later for the same `use` is uploaded first. */
+/** Lets the user pick and crop a picture, uploads it and returns its address. Returns an empty text if there is no new
+ *  picture, or if the user has picked another one for the same `use` meanwhile. */
 export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum): Promise<string> {
   const page = currentPage()!
   const picked = await pickImages({ ...choice, count: 1, crop }).catch(permissionAuthCheck)
   if (!picked) return ''
-  const current = ++choices
+  latest.set(use, picked)
   try {
     const { data } = await uploadFile({ filelist: picked.paths, type: 'circle' }).finally(page.showBusy('上传图片中'))
-    if (current < (stored.get(use) ?? 0)) return ''
-    stored.set(use, current)
+    if (latest.get(use) !== picked) return ''
     page.say('上传图片成功')
     return formatImage(data[0]?.path)
   } catch {
