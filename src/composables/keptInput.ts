@@ -12,7 +12,7 @@ import { changesOf } from '@/utils/changesOf'
 import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
 import { runningActions } from './action'
-import { restoredState } from './view'
+import { recordOn, restoredState } from './view'
 
 interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
@@ -48,13 +48,8 @@ export function readKept<T>(key: string, storage: Storage): T | undefined {
 
 const INPUTS = 'inputs'
 type Ids = Record<string, number>
-/** The id of each kept input on a page, by the input's name. The ids survive a reload, so that the page finds its input
- *  in the browser's storage again. */
-export function inputsOn({ views, lastViews }: PageInstance): Ids {
-  const ids = (views.get(INPUTS)?.() ?? lastViews[INPUTS] ?? {}) as Ids
-  views.set(INPUTS, () => ids)
-  return ids
-}
+/** The id of each kept input on a page, by the input's name. */
+export const inputsOn = (page: PageInstance): Ids => recordOn(page, INPUTS, {})
 /** The ids of the stored inputs of pages to which the user hasn't gone back since a reload. Only those pages may
  *  restore these inputs. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))

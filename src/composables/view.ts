@@ -1,5 +1,5 @@
 import { isRef, onScopeDispose, unref, type Ref } from 'vue'
-import { usePage } from '@/platform/pages'
+import { usePage, type PageInstance } from '@/platform/pages'
 
 /** Keeps a part of the page's state over a reload, such as the open tab, a filter or a search word. Returns what `read`
  *  returned before the reload. */
@@ -10,6 +10,13 @@ export function restoredState<T>(name: string, read: () => T): T | undefined {
   views.set(name, read)
   onScopeDispose(() => views.get(name) === read && views.delete(name))
   return last
+}
+
+/** Returns a record that a page keeps over a reload. At first it is `empty`. */
+export function recordOn<T extends object>({ views, lastViews }: PageInstance, name: string, empty: T): T {
+  const record = (views.get(name)?.() ?? lastViews[name] ?? empty) as T
+  views.set(name, () => record)
+  return record
 }
 
 /** Restores a ref or a reactive record after a reload. Call it before the first request that uses the value. */

@@ -4,10 +4,11 @@ import type { PropertyCard } from '@/model/chatCards'
 import type { Person } from '@/model/user'
 import { announce } from '@/platform/announce'
 import { dial } from '@/platform/device'
-import { currentPage, type PageInstance } from '@/platform/pages'
+import { currentPage } from '@/platform/pages'
 import { useStore } from '@/store'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
+import { recordOn } from '../view'
 import { chatUniImMessageToUser, sendMessage } from './chat'
 import { newChatNo, outgoingMessage } from './frames'
 
@@ -25,13 +26,6 @@ export const sendFromOutside = (peer: string, type: ChatMessageType, content: st
     subData: outgoingMessage(peer, type, content, newChatNo(7)),
   })
 
-/** Returns what `contactPerson` has already sent from this page, including what it sent before a reload. */
-function saidFrom({ views, lastViews }: PageInstance): string[] {
-  const said = (views.get('said')?.() ?? lastViews.said ?? []) as string[]
-  views.set('said', () => said)
-  return said
-}
-
 export function contactPerson(
   user: Partial<Person> | undefined,
   { card, question }: { card?: PropertyCard; question?: string } = {},
@@ -39,7 +33,7 @@ export function contactPerson(
   if (!mayChatWith(user)) return
   const peer = user?.u_number
   if (!peer) return ShowToast('聊天对象不存在')
-  const said = saidFrom(currentPage()!)
+  const said = recordOn<string[]>(currentPage()!, 'said', [])
   const sent: string[] = []
   const say = (type: ChatMessageType, content: string, name = content) => {
     if (said.includes(peer + content)) return
