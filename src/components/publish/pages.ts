@@ -28,27 +28,22 @@ export function readingPage({ newsType, uuid, hots }: Work): PageAddress | undef
   }
 }
 
+/** `newsType` and `news_type` have the same codes for these kinds. */
 const shortTexts: Record<number, string> = {
   [feedType.micro]: 'wechat',
   [feedType.question]: 'Q',
   [feedType.answer]: 'QA',
 }
 
-export function editingPage({ newsType, uuid }: Work): PageAddress {
-  const type = shortTexts[newsType]
-  if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }
-  const isVideo = newsType === feedType.video || newsType === feedType.notifiedVideo
-  return {
-    path: `/pages/redact/article/${isVideo ? 'articleVideo' : 'articleEdit'}`,
-    query: { id: uuid, type: 'modify' },
-  }
+function editorOf(kind: number, isVideo: boolean, uuid: string, type?: 'modify'): PageAddress {
+  const short = shortTexts[kind]
+  if (short) return { path: '/pages/redact/article/releaseWechat', query: { type: short, uuid, type2: 'modify' } }
+  return { path: `/pages/redact/article/${isVideo ? 'articleVideo' : 'articleEdit'}`, query: { id: uuid, type } }
 }
 
-/** The editor of a draft or of a refused item. The keys of `shortTexts` come from `feedType`, but a `news_type` finds
- *  the right entry, too: both have the same codes for micro-posts, questions and answers. */
-export function draftPage({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>): PageAddress {
-  const type = shortTexts[news_type]
-  if (type) return { path: '/pages/redact/article/releaseWechat', query: { type, uuid, type2: 'modify' } }
-  const editor = news_type === kinds.video ? 'articleVideo' : 'articleEdit'
-  return { path: `/pages/redact/article/${editor}`, query: { id: uuid } }
-}
+export const editingPage = ({ newsType, uuid }: Work) =>
+  editorOf(newsType, newsType === feedType.video || newsType === feedType.notifiedVideo, uuid, 'modify')
+
+/** The editor of a draft or of a refused item. */
+export const draftPage = ({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>) =>
+  editorOf(news_type, news_type === kinds.video, uuid)
