@@ -8,15 +8,14 @@ import { notify } from '@/platform/push'
 export function useReportSending() {
   const act = useAct()
   const { back } = usePage()
-  /** True while the report is being sent. It stays true once the report is accepted, so that it isn't sent twice. */
   const sending = ref(false)
   const sent = ref(false)
 
   async function send(request: () => Promise<unknown>) {
-    if (sending.value) return
+    if (sending.value || sent.value) return
     sending.value = true
     sent.value = Boolean(await act(request, { done: '举报已提交', failed: '提交失败，请重试' }))
-    sending.value = sent.value
+    sending.value = false
     if (!sent.value) return
     setTimeout(() => {
       void back()
