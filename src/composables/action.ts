@@ -58,7 +58,7 @@ export async function accepted(work: () => unknown): Promise<boolean> {
   }
 }
 
-interface ActOptions {
+export interface ActOptions {
   /** The record that the action changes. Set it if one component acts on several records. Otherwise, while an action on
    *  one record is running, taps on the other records are ignored, too. */
   of?: unknown

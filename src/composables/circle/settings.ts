@@ -1,7 +1,7 @@
 /** A circle's configuration, for the pages that show and change it. */
 import { computed } from 'vue'
 import { circleManage, circleManageEdit } from '@/api/circle'
-import { useAct } from '@/composables/action'
+import { useAct, type ActOptions } from '@/composables/action'
 import { useLoad, type LoadOptions } from '@/composables/load'
 import { text, useQuery } from '@/composables/query'
 import type { Id } from '@/model/answer'
@@ -16,13 +16,9 @@ export type ConfigChanges = Partial<CircleConfig>
 /** The choices for a setting. The picker shows the `name`; the row shows the `text`, or else the `name`. */
 export type SettingChoices = { value: number; name: string; text?: string }[]
 
-interface Options extends Pick<LoadOptions<unknown>, 'everyShow'> {
-  /** `indicator`: the loading note while a setting is being saved. `done`: the message once it is saved. */
-  indicator?: string
-  done?: string
-}
+type Options = Pick<LoadOptions<unknown>, 'everyShow'> & Pick<ActOptions, 'busy' | 'done'>
 
-export function useCircleSettings({ everyShow, indicator, done }: Options = {}) {
+export function useCircleSettings({ everyShow, busy, done }: Options = {}) {
   const act = useAct()
   const { id } = useQuery({ id: text })
 
@@ -42,7 +38,7 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
   async function write(changes: ConfigChanges) {
     // The user may change several settings quickly. `of: changes` makes each change an action of its own. Otherwise
     // `act` would ignore a change while an earlier one is being saved.
-    const stored = await act(() => send(changes), { of: changes, busy: indicator, done })
+    const stored = await act(() => send(changes), { of: changes, busy, done })
     if (stored) Object.assign(load.data.value?.config ?? {}, changes)
     await load.reload()
   }
@@ -54,12 +50,12 @@ export function useCircleSettings({ everyShow, indicator, done }: Options = {}) 
 
 export const newOrder = (rows: { id: Id }[]) => rows.map(({ id }, sort) => ({ id, sort }))
 
-export function useSaveAndLeave(indicator: string, done?: string, delay = 0) {
+export function useSaveAndLeave(busy: string, done?: string, delay = 0) {
   const act = useAct()
   const { back } = usePage()
   let saved = false
   return async (work: () => unknown): Promise<void> => {
-    if (saved || !(await act(work, { busy: indicator, done }))) return
+    if (saved || !(await act(work, { busy, done }))) return
     saved = true
     setTimeout(back, delay)
   }
