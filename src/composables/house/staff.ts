@@ -36,6 +36,5 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   return { staff, like }
 }
 
-/** Opens a chat with an agent. If the agent has no account (no `uid`), the empty `u_number` makes `contactPerson`
- *  show an error instead. */
-export const chatWithAgent = (user?: Person) => contactPerson({ ...user, u_number: user?.uid ? user.u_number : '' })
+/** Opens a chat with an agent. An agent without a `uid` has no account. */
+export const chatWithAgent = (user?: Person) => contactPerson(user?.uid ? user : undefined)
