@@ -41,12 +41,12 @@ export interface ShareOptions {
   guestsShare?: boolean
   /** The words after the author's name in the shared text. */
   shareText?: string
-  /** With "open" a share counts as soon as the sheet opens, otherwise when `clickShare` is called. */
-  countShare?: 'done' | 'open'
+  /** Counts a share as soon as the share sheet opens. */
+  countsAtOnce?: boolean
 }
 
 export function useShareItem(list: Ref<FeedItem[]>, options: ShareOptions, counted: (item: FeedItem) => void) {
-  const { share, guestsShare, shareText, countShare } = options
+  const { share, guestsShare, shareText, countsAtOnce } = options
   let shared: FeedItem | undefined
 
   async function clickShare() {
@@ -80,7 +80,7 @@ export function useShareItem(list: Ref<FeedItem[]>, options: ShareOptions, count
     }
     if (share.via === 'own') share.open(request)
     else bus.emit('homePageShare', { ...request, pageType: share.pageType })
-    if (countShare === 'open') void clickShare()
+    if (countsAtOnce) void clickShare()
   }
 
   return { forward, clickShare }
