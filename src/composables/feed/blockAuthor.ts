@@ -16,17 +16,16 @@ export async function confirmBlockAuthor(): Promise<boolean> {
   return confirm
 }
 
-interface Blocked {
+/** A blocked author, a single item, or both. */
+interface Dropped {
   author?: Id
-  /** A single item to remove. `author` is missing if the user has deleted the item, or has blocked its anonymous
-   *  writer. */
   uuid?: string
 }
 /** Removes a blocked author's items, or a single item, from open lists. Open pages also show that the user no longer
  *  follows the author, since the block has ended that. */
-export function dropFromPages(blocked: Blocked): void {
-  const { author: uid } = blocked
-  bus.emit('userBlocked', blocked)
+export function dropFromPages(dropped: Dropped): void {
+  const { author: uid } = dropped
+  bus.emit('itemsDropped', dropped)
   if (uid) bus.emit('followCancel', { uid })
 }
 
@@ -40,10 +39,10 @@ export async function blockWriterOf(uuid: string): Promise<void> {
   dropFromPages({ author, uuid })
 }
 
-export const onBlocked = (hear: (isTheirs: (entry: Entry) => boolean) => void): void =>
-  useBus('userBlocked', ({ author, uuid }: Blocked) =>
+export const onDropped = (hear: (isDropped: (entry: Entry) => boolean) => void): void =>
+  useBus('itemsDropped', ({ author, uuid }: Dropped) =>
     hear((entry) => (!!author && sameId(authorOf(entry), author)) || (!!uuid && entry.uuid === uuid)),
   )
 
-export const dropBlocked = <T extends Entry>(list: Ref<T[]>): void =>
-  onBlocked((isTheirs) => (list.value = list.value.filter((entry) => !isTheirs(entry))))
+export const removeDropped = <T extends Entry>(list: Ref<T[]>): void =>
+  onDropped((isDropped) => (list.value = list.value.filter((entry) => !isDropped(entry))))

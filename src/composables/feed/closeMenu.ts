@@ -8,7 +8,7 @@ import { PlatformError } from '@/platform/failure'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 import { sameId } from '@/utils/sameId'
-import { block, dropBlocked } from './blockAuthor'
+import { block, removeDropped } from './blockAuthor'
 import { reportBehaviour } from './tracking'
 
 export interface CloseMenu<T extends Entry = Entry> {
@@ -33,7 +33,7 @@ export function useCloseMenu<T extends Entry>(list: Ref<T[]>): CloseMenu<T> {
   const { inUse, showBusy } = usePage()
   const show = ref<boolean>()
   let asked: CloseTarget | undefined
-  dropBlocked(list)
+  removeDropped(list)
 
   async function run(target: CloseTarget, code: number, title = '') {
     const blocks = code === closeChoice.block

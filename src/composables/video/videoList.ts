@@ -1,7 +1,7 @@
 /** The videos of one page: the opened one, then those that `next` returns. */
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { acceptedChanges } from '@/composables/action'
-import { onBlocked } from '@/composables/feed/blockAuthor'
+import { onDropped } from '@/composables/feed/blockAuthor'
 import { useLoad } from '@/composables/load'
 import { number, text, useQuery } from '@/composables/query'
 import type { Video } from '@/model/video'
@@ -44,9 +44,9 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
   const current = computed(() => videos.value[index.value])
 
   // Only videos after the current one are removed. Removing earlier videos would make `index` wrong.
-  onBlocked((isTheirs) => {
+  onDropped((isDropped) => {
     const isNext = (video: Video) => videos.value.indexOf(video) > index.value
-    following.value = following.value.filter((video) => !isNext(video) || !isTheirs({ user: video.writer }))
+    following.value = following.value.filter((video) => !isNext(video) || !isDropped({ user: video.writer }))
   })
 
   const ended = ref(false)

@@ -1,6 +1,6 @@
 import type { PagedList } from '@/composables/pagedList'
 import type { Id } from '@/model/answer'
-import { onBlocked } from './blockAuthor'
+import { onDropped } from './blockAuthor'
 
 interface Written {
   uuid?: string
@@ -9,10 +9,10 @@ interface Written {
 }
 
 /** Removes items from the list when the user deletes them or blocks their author. `itemOf` gives the item of a row. */
-export const dropBlockedFrom = <T>(list: Pick<PagedList<T>, 'remove'>, itemOf: (row: T) => Written): void =>
-  onBlocked((isTheirs) =>
+export const removeDroppedFrom = <T>(list: Pick<PagedList<T>, 'remove'>, itemOf: (row: T) => Written): void =>
+  onDropped((isDropped) =>
     list.remove((row) => {
       const { uuid, uid, writer } = itemOf(row)
-      return isTheirs({ uuid, uid, user: writer })
+      return isDropped({ uuid, uid, user: writer })
     }),
   )
