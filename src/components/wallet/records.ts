@@ -15,8 +15,7 @@ interface MoneyRecord {
   time: string
   state: string
   failed?: boolean
-  /** Shows the amount without emphasis. */
-  void?: boolean
+  pale?: boolean
 }
 
 /** The chosen code for each group. Null means all. */
@@ -70,7 +69,7 @@ export const costs: RecordSource = {
       time: timeOf(cost.created_at),
       state: labelOf(costStates, cost.status),
       failed: Number(cost.status) === costState.unpaid,
-      void: Number(cost.status) !== costState.paid,
+      pale: Number(cost.status) !== costState.paid,
     })),
   filter: {
     tabs: [group('收益类型', 'expenditure_to', costKinds)],
@@ -91,6 +90,6 @@ export const recharges: RecordSource = {
     rowsOf(await order({ params: { page, type: 'CZ' } })).map(({ id, order_total_price, pay_time = '', pay_statu }) => {
       const failed = Number(pay_statu) !== payStatus.paid
       const state = failed ? '支付失败' : '支付成功'
-      return { id, amount: String(order_total_price ?? ''), time: pay_time, state, failed, void: failed }
+      return { id, amount: String(order_total_price ?? ''), time: pay_time, state, failed, pale: failed }
     }),
 }
