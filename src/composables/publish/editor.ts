@@ -2,7 +2,7 @@
 import { QUIET } from '@/api/client'
 import { draftsList, particulars } from '@/api/news'
 import { useLoad } from '@/composables/load'
-import { actionsOf, useAct } from '@/composables/action'
+import { actionsOf } from '@/composables/action'
 import type { NewsThread } from '@/model/news'
 import type { Extras, NewsInWriting } from '@/model/publish'
 import { back, onBarButtonTap, onShow, type PageMoves } from '@/platform/pages'
@@ -28,10 +28,9 @@ export function useCloseButton(): void {
   })
 }
 
-/** Runs `step` at a tap on the right button of the title bar. Set `sends` if `step` itself sends the text: if the user
- *  closes the editor before the answer, the text is then kept as unsent only if the request fails. */
-export function onNextStep(step: () => unknown, { sends = false } = {}): void {
-  const act = sends ? useAct() : actionsOf(undefined, {})
+/** Runs `step` at a tap on the right button of the title bar. */
+export function onNextStep(step: () => unknown): void {
+  const act = actionsOf(undefined, {})
   onBarButtonTap(({ side }) => {
     if (side !== 'right') return
     // Hiding the keyboard makes an input method complete its word.
@@ -55,7 +54,8 @@ export const useStart = (uuid: string | undefined, fresh: NewsInWriting | undefi
       if (!item) return undefined
       const post = newsToEdit(item, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
-      // The published item that this text will change. A draft of a published item names that item in `edits`.
+      // The uuid of the published or scheduled item that this text will change. A draft of a published item names that
+      // item in `edits`.
       const edited = item.edits ?? (post.released ? uuid : '')
       return { ...post, modify: Boolean(edited), modifyId: edited }
     },
