@@ -48,10 +48,10 @@ export function readKept<T>(key: string, storage: Storage): T | undefined {
 
 const INPUTS = 'inputs'
 type Ids = Record<string, number>
-/** The id of each kept input on a page, by the input's name. */
+/** The id of each kept input on a page, by the input's name. After a reload the page finds its input by this id. */
 export const inputsOn = (page: PageInstance): Ids => recordOn(page, INPUTS, {})
-/** The ids of the stored inputs of pages to which the user hasn't gone back since a reload. Only those pages may
- *  restore these inputs. */
+/** After a reload, only the top page is open. The pages below it open when the user goes back to them. Until then, this
+ *  returns the ids of their stored inputs, which no other page may restore. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
 export const hasInputBelow = (): boolean =>
   Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => unopenedInputs().includes(idIn(key)))))
@@ -103,8 +103,8 @@ export function holdInput<T>(
         left.removeItem(old)
       }),
     )
-  // Input that the form fills in now moves from `localStorage` to this tab's `sessionStorage`, so that no other tab
-  // fills it in, too. Input that is only offered stays where it is.
+  // If the form restores earlier input at once, the input moves from `localStorage` to this tab's `sessionStorage`:
+  // otherwise other tabs would restore it, too. If the user must first tap "恢复" (`waits`), it stays where it is.
   const offered = lasts && waits ? last : undefined
   if (last && !offered) move(withPhoneStorage, withTabStorage, last)
   const kept = withTabStorage((storage) => readKept<T>(key, storage))
@@ -115,8 +115,8 @@ export function holdInput<T>(
     if (inPhone || value === undefined) withPhoneStorage(put)
   }
   function keep(event?: Event) {
-    // Forms that were opened before a logout store nothing more, since a logout deletes all unsent input. A switch
-    // between the user's own identities isn't a logout.
+    // A logout deletes all unsent input, so a form that is still open must not store its input again. After a login, a
+    // form that was opened as a guest still stores its input.
     if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own))
       // `pagehide` doesn't tell whether the tab closes or reloads. Input that should outlast a closed tab is therefore
       // stored in `localStorage`, too, and not only in the tab's `sessionStorage`.
@@ -190,10 +190,10 @@ interface InputOptions {
   /** Replaces the page's query in the storage key. Set this if the query may differ at the next visit: otherwise the
    *  page wouldn't find the input again. */
   query?: string
-  /** Matters if the user leaves the page while the input is still being sent. By default the input is then kept only if
-   *  sending fails. If `goesOn` is true, it stays stored, and the caller must delete it after a success, as `forget` in
-   *  `publish/progress.ts` does. */
-  goesOn?: boolean
+  /** Keeps the input stored while it is being sent, even if the user leaves the page. The page can then show it when
+   *  the user returns before the answer. The caller must delete the input after a success, as `forget` in
+   *  `publish/progress.ts` does. Without this option, input that is being sent is kept only if sending fails. */
+  staysWhileSent?: boolean
   /** Restores the input without telling the user, and keeps it only until the tab is closed. */
   silent?: boolean
   /** The form edits a stored record. Unsent input from an earlier visit is then filled in only after a tap on "恢复".
@@ -206,7 +206,7 @@ interface InputOptions {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, goesOn, silent, edits }: InputOptions = {},
+  { query, staysWhileSent, silent, edits }: InputOptions = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
@@ -219,9 +219,9 @@ export function keptInput<T>(
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
   if (offered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
-  // Once the server has accepted a change from this page, earlier input is deleted. If the form edits a stored record,
-  // that is all input from earlier visits. Otherwise it is only the input that the page offers to restore. The page may
-  // have closed by then, so the watcher runs in a detached scope.
+  // Once the server has accepted a change from this page, the earlier input that the page offers to restore is deleted.
+  // If the form edits a stored record, all earlier input for this record is deleted. The page may have closed by then,
+  // so the watcher runs in a detached scope.
   const isSaved = () => page.earlier.value === 'saved'
   effectScope(true).run(() => watch(isSaved, (saved) => saved && forgetEarlier(edits), { flush: 'sync' }))
   const end = () => page.earlier.value === 'givenUp' && forgetEarlier()
@@ -239,13 +239,13 @@ export function keptInput<T>(
     if (reopens && offered) hold.shown[name] = offered
     removeEventListener('pagehide', end)
     if (!sending) end()
-    if (sending ? goesOn : isLeft && (silent || isTouched())) return leave(!silent)
+    if (sending ? staysWhileSent : isLeft && (silent || isTouched())) return leave(!silent)
     if (!sending || page.finished.value) return drop()
     // The input is still being sent. The browser completes a small request even if the app is closed now, so the stored
     // copy of the input is deleted at once. For a larger request the copy stays until the answer.
     if (fitsKeepalive(JSON.stringify(read()))) drop()
-    // If sending fails, `leave` keeps the input. If it succeeds, the page's code calls `back` or `replace`, although
-    // the user has already left the page. This sets `page.finished`, and `drop` deletes the input, even after `leave`.
+    // After a successful request, some pages wait a second or two before they call `back`, which sets `page.finished`.
+    // By then `leave` below has already stored the input, so `drop` must delete it.
     watch(page.finished, drop)
     void sending.then(() => page.finished.value || leave(!silent))
   })

@@ -54,8 +54,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const page = usePage()
   editors.set(page, () => current().writing)
   let last: T | undefined
-  // Copies the text before the editor closes, since `current()` can't read a closed rich-text editor. `read` may need
-  // the text later, for example if a running request fails.
+  // Copies the text before the editor closes, since `current()` can't read a closed rich-text editor. The text may have
+  // to be stored later, for example if a running request fails.
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)
@@ -78,8 +78,8 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   })
   const read = () => {
     if (asText() === first) return undefined
-    // Until the user changes something, the text of the earlier visit stays stored as it is, without the activity or
-    // topic from which the editor has now been opened.
+    // The user has changed nothing at this visit, so the text of the earlier visit stays stored as it was. `state()`
+    // would add the activity or topic from which the editor was opened this time.
     if (asText() === opened) return unsent(kept)
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
@@ -88,7 +88,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     return typed || !isLeft ? unsent({ ...now, typed, first }) : undefined
   }
   const kept = unsent(
-    keptInput(name, read, { query: item || query, goesOn: Boolean(item), edits: edits && !sending.has(item) }),
+    keptInput(name, read, { query: item || query, staysWhileSent: Boolean(item), edits: edits && !sending.has(item) }),
   )
   if (!kept) return undefined
   // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
