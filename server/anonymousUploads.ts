@@ -1,4 +1,4 @@
-/** Copies the uploads of users who must stay anonymous to new keys: the original keys start with the uploader's id. */
+/** Stores copies of anonymous users' uploads under new keys, since the original keys start with the uploader's id. */
 import { randomBytes } from 'node:crypto'
 import { storedFiles } from './files'
 

@@ -8,7 +8,8 @@ interface Answered {
   /** The answer as JSON. A retry gets it even if the caller may no longer read the record that it contains. */
   text: string
   until: number
-  /** Whether the change itself has ended the caller's access, for example by deleting the account. */
+  /** Whether the change itself has ended the caller's access, for example by deleting the account or leaving the
+   *  agency. A retry then skips `admit`, which would refuse it. */
   endedAccess: boolean
 }
 

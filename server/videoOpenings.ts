@@ -8,8 +8,8 @@ import { boxKinds, eachBox } from './videoBoxes'
 
 const [PICTURES] = boxKinds('mdat')
 
-/** A preview has at least this many bytes, so that the first frame fits in: it is much larger than later ones. If that
- *  is more than half the video, the preview is half the video. */
+/** The smallest size of a preview, in bytes. It leaves room for the first frame, which is much larger than later ones.
+ *  Only small videos have a smaller preview: half of the video. */
 const ROOM = 2 * 1024 * 1024
 
 /** Blanks the frames after the preview. The file keeps its length, since a video refers to its frames by their

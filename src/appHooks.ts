@@ -81,8 +81,8 @@ let renewed = 0
 function renewForChats() {
   if (!storedSession() || Date.now() - renewed < MINUTE) return
   renewed = Date.now()
-  // If the session has expired, this request opens the login page on a chat page, which may send no other request.
-  // Elsewhere it is quiet, and a later request opens the login page.
+  // If the session has expired, a request opens the login page, unless the request is quiet. On a chat page this
+  // request must open it, since chats rarely send another one. On other pages the next request opens it.
   void updateUserInfo({ quiet: !isChatting() })
 }
 

@@ -1,4 +1,5 @@
-/** What depends on the company that runs the app: its names, addresses and numbers, and a few texts. */
+/** Data of the company that runs the app, such as its name, address and hotlines. The setting `VITE_OPERATOR` replaces
+ *  these defaults. */
 import { env, host } from './settings'
 
 const operatorDefaults = {

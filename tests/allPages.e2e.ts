@@ -16,7 +16,8 @@ async function withoutPictures(page: Page): Promise<void> {
   await cdp.send('Network.setBlockedURLs', { urls: ['svg', 'jpg', 'png', 'webp'].map((ending) => `*.${ending}*`) })
 }
 
-/** Leaves out visits that differ from another one only in their `steps`, since the steps don't run here. */
+/** Removes repeated visits, for the test that doesn't run the visits' `steps`. Visits that differ only in their `steps`
+ *  count as the same: `steps` is a function, so `JSON.stringify` leaves it out. */
 const distinct = (visits: Visit[]) => [...new Map(visits.map((visit) => [JSON.stringify(visit), visit])).values()]
 
 type Case = [name: string, disturb: string, change?: Partial<Visit>]

@@ -24,7 +24,8 @@ export type Account = keyof typeof phones | keyof typeof memberships
 /** The current page, without those that are closing. */
 export const top = (page: Page) => page.locator('.page:not([inert], [class*="leave"])')
 
-/** Call this between two taps at the same place: the app ignores the second tap of a double tap. */
+/** Call this between two taps at the same place if the first one puts something else there. Otherwise the app may
+ *  ignore the second one as part of a double tap. */
 export const pauseTaps = (page: Page) => page.waitForTimeout(250)
 
 export async function goBack(page: Page): Promise<void> {

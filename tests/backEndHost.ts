@@ -1,4 +1,5 @@
-/** Runs the back ends for the tests of one worker one after another in the same process, to save processor time. */
+/** A child process in which tests run their back end. Each `Order` ends the current back end and starts a new one. This
+ *  takes less processor time than a new process for each back end. */
 import { readFileSync } from 'node:fs'
 import type { Server } from 'node:http'
 import { createRequire } from 'node:module'

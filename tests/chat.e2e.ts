@@ -474,8 +474,8 @@ test('older messages load above the visible ones without moving them', async ({ 
   await page.reload()
   await expect(bubble(page, '旧话 10')).toBeAttached()
 
-  // The time above the oldest loaded message. The app hides it once older messages have loaded above it: between two
-  // messages a chat shows the time only after a pause.
+  // The time above the oldest loaded message. The app hides it once older messages have loaded, since a message shows
+  // its time only if it was sent more than a minute after the message before it.
   const time = await top(page).getByRole('log').getByRole('paragraph').first().elementHandle()
   const places = await top(page)
     .locator('.chat-list')

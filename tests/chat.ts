@@ -35,7 +35,8 @@ export async function say(page: Page, ...texts: string[]): Promise<void> {
 
 export const hold = (target: Locator) => target.click({ button: 'right' })
 
-/** Waits until all messages have been sent, and returns the texts that contain the mark. */
+/** Waits until the chat shows `count` messages with the mark, and all messages have been sent. Returns the texts with
+ *  the mark in the order of the chat. */
 export async function sentTexts(page: Page, mark: string, count: number): Promise<string[]> {
   const bubbles = top(page).locator('.text-bubble', { hasText: mark })
   await expect(bubbles).toHaveCount(count, { timeout: 45_000 })

@@ -456,6 +456,6 @@ test('a circle’s new name shows even if its page was left before the answer', 
   await isAt(page, 'circle/more')
   await tap(page, '编辑资料')
   await call.continue()
-  // The page was opened again while the new name was still being saved. It loads the circle only after that.
+  // The page was opened again before the new name was saved. It waits for the save before it loads the circle.
   await expect(shown(page, '晨光读书会')).toBeVisible({ timeout: 7000 })
 })

@@ -107,8 +107,8 @@ test('a creator earns and withdraws exactly what a reader pays', async ({ page: 
     await check.getByLabel('身份证号').fill(IDENTITY)
     await check.getByRole('button', { name: '提交认证' }).click()
     await expect(check.getByText('实名认证已完成')).toBeVisible()
-    // Only users who have passed the real-name check may set a price. Normally the page `authentication/list` tells the
-    // app that the check has passed. The test prevents this: the article's options must ask the server themselves.
+    // The price option must ask the server again whether the user may set a price, and not rely on the stored user.
+    // The page `authentication/list` updates the stored user after this request, so the request gets no answer here.
     await creator.route(/check\/certified/, () => {}, { times: 1 })
     await backTo(creator, 'authentication/list', 'articleSave')
     await publishFor(creator, '13')

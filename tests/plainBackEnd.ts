@@ -98,13 +98,13 @@ async function giveOut(request: Request, host: string): Promise<Response> {
 
 app.fetch = async (request, ...rest) => {
   const url = new URL(request.url)
-  // The app is loaded from 127.0.0.1, but must send its requests to `localhost`. So browsers get only files from
-  // 127.0.0.1. The test's own requests, such as to log in, have no `sec-fetch-mode` header and work on both hosts.
+  // The app is loaded from 127.0.0.1, but must send its requests to `localhost`. So 127.0.0.1 gives browsers nothing
+  // but files. The test's own requests, such as to log in, have no `sec-fetch-mode` header and work on both hosts.
   if (url.hostname !== 'localhost' && request.headers.has('sec-fetch-mode'))
     return giveOut(request, `http://localhost:${url.port}`)
   if (request.method === 'OPTIONS') return new Response(null, { status: 204, headers: policy })
   return /^\/(app\/v2|api)\//.test(url.pathname) ? answerCall(request, url) : answer(request, ...rest)
 }
 
-/** The tests start it. */
+/** The tests start this back end with `listen`. */
 export { listen }

@@ -562,8 +562,8 @@ test('a draft saved from a published post changes the post only when it is publi
   await page.goBack()
   // The app ignores a link that is opened before the back gesture has closed the editor.
   await expect(field(page, '分享')).toHaveCount(0)
-  // The editor for another activity shows the unsent text. The test changes nothing here, so the stored text keeps its
-  // activity 旧房变新家.
+  // The editor for another activity shows the same unsent text. Only a change by the user would move the text to that
+  // activity, and the test changes nothing.
   await open(page, MENU)
   await press(page, '灵感', '写给十年后的小区', '参与活动', '微文')
   await expect(field(page, '分享')).toHaveValue('拆墙第一天')

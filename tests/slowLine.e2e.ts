@@ -364,9 +364,9 @@ test('a like whose answer was lost has the right state after the next tap', asyn
     await is(seen)
     if (seen) await page.reload()
     await is(false)
-    // The next tap repeats the lost call with the same idempotency key, so the server only repeats its answer. In the
-    // second round (`seen`) the lost call has removed the like, so the answer is "not liked", and the app sends another
-    // call. `stored` waits for the answer "liked".
+    // The next tap reuses the idempotency key of the call whose answer was lost. So the server changes nothing and only
+    // repeats that answer. In the loop's first round it is "liked". In the second round it is "not liked", so the app
+    // sends another call to like the post. `stored` waits for the answer "liked".
     const stored = page.waitForResponse(
       async (answer) => /article-like/.test(answer.url()) && (await answer.json()).data,
     )

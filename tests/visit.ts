@@ -13,7 +13,8 @@ export interface Visit extends Left {
   leadsTo?: string
   /** The page has no content below its top bar. */
   bare?: boolean
-  /** Actions on the page, such as opening a tab or a sheet. `faultsOf` runs them only with `whole`. */
+  /** Actions on the page before it is checked, such as opening a tab or a sheet. `faultsOf` runs them only if its
+   *  argument `whole` is true. */
   steps?: (page: Page) => Promise<unknown>
 }
 

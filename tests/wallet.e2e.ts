@@ -137,8 +137,8 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
     await tap(page, '保存')
     await said(page, '网络连接失败，请稍后再试')
   })
-  // After the lost answer, the user can still withdraw the whole balance. The form then shows the amount of the next
-  // withdrawal: 0元.
+  // The server has saved the application, although its answer was lost. The withdrawal must still work. It takes the
+  // whole balance, so the form then shows 0元 as the amount of the next withdrawal.
   await tap(page, '确认提现')
   await expect(shown(page, '提现金额：0元')).toBeVisible()
   await expect(shown(page, '专票.ofd')).toBeHidden()

@@ -81,12 +81,12 @@ export function removeRemark(id: number): void {
 
 export const findPost = (id: unknown) => find(posts, id)
 
-/** The answer to a question: the earliest comment by the member who was asked. */
+/** The answer to a question: the earliest comment by the member who was asked. `remarks` has the latest first. */
 export const answerTo = ({ id, asked }: Post) => remarks.findLast(({ post, by }) => post === id && by === asked)
 
-/** The post's comments, except those that are hidden from `me`. Non-members get only their number: see `threadsOn`. If
- *  `me` has blocked the writer of an anonymous post, the writer's comments below it stay visible: if they disappeared,
- *  `me` could tell who wrote the post. */
+/** The post's comments, except those that are hidden from `me`. Non-members may see how many comments there are, but
+ *  may not read them: `threadsOn` checks that. If `me` has blocked the writer of an anonymous post, the writer's
+ *  comments below it stay visible: if they disappeared, `me` could tell who wrote the post. */
 export function remarksFor(post: Post, me: Viewer): Remark[] {
   const hasLapsed = countsAsMember(post, me) && !countsAsMember(post, me, stamp())
   const isOwnAnswer = (remark: Remark) =>

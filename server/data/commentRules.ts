@@ -32,11 +32,12 @@ export function bannedWords(item: Item): string[] {
   return open_black_word ? wordsIn(black_word) : []
 }
 
-/** The comments that `me` sees. A comment with a banned word shows only to its writer. So does a comment by a user who
- *  is shut out (`isShutOut`), except by the anonymous asker of the answered question: otherwise the answer's author
- *  could block users to find out who asked. */
+/** The comments that `me` sees. A comment shows only to its own writer if it contains a banned word, or if the item's
+ *  author has blocked the comment's writer (`isShutOut`). Neither applies to anonymous items. */
 export function commentsFor(item: Item, me: Viewer): Comment[] {
   const banned = bannedWords(item)
+  // Below an answer, a block doesn't hide the comments of the question's anonymous asker. Otherwise the answer's author
+  // could find out who asked, by blocking users until these comments disappear.
   const isRefused = ({ by, text }: Comment) =>
     (isShutOut(item, by) && !isUnnamed(item, by)) || banned.some((word) => text.includes(word))
   const isUnwanted = (comment: Comment) =>

@@ -138,10 +138,11 @@ export function sendEvent(ids: string[], event?: (to: string) => ImEvent): void 
   }
 }
 
-/** Sends a user all events after the number `since`, and then each new event. The log always ends with a list of
- *  conversations. This list replaces the earlier lists, so they are skipped. */
+/** Sends a user all events after the number `since`, and then each new event. */
 export function followEvents(id: string, since: number, hear: Listener): { latest: number; stop(): void } {
   const { log, listeners, list } = inboxOf(id)
+  // `sendEvent` adds the user's list of conversations to the log after each event. Only the last list is sent, since it
+  // replaces the earlier ones.
   log.forEach((logged, at) => {
     if (at >= since && (logged !== list || at === log.length - 1)) hear({ ...logged(), number: at + 1 })
   })

@@ -37,16 +37,16 @@ export const mayDeleteComment = ({ by, on }: { by: number; on: number }, me: Vie
 /** Whether the viewer must not learn who has written the item. False for the author. */
 export const isUnsigned = (item: Item, me: Viewer) => !!item.anonymous && !isMine(item, me)
 
-/** Whether the name of the user `by` is hidden in the item's comments and likes. It is hidden for the item's anonymous
- *  author and, if the item is an answer, for the anonymous asker of the question. */
+/** Whether the user `by` appears without a name in the item's comments and likes. True if this user is the item's
+ *  anonymous author or, if the item is an answer, the anonymous asker of the question. */
 export function isUnnamed(item: Item, by: number): boolean {
   if (item.by === by) return !!item.anonymous
   if (!item.question) return false
   const question = itemOf(item.question)
   return item.asker === by || (question?.by === by && !!question.anonymous)
 }
-/** Whether `me` has blocked the user `by`. If this user is anonymous on `item`, only `anonymousBlocks` counts. If
- *  blocking the named user hid the anonymous texts, too, it would reveal who wrote them. */
+/** Whether `me` has blocked the user `by`. If this user is anonymous on `item`, ordinary blocks don't count: otherwise
+ *  `me` could find out who the user is by blocking people until the anonymous text disappears. */
 export const hasBlocked = (me: Viewer, by: number, item?: Item) =>
   (item && isUnnamed(item, by) ? anonymousBlocks : blocks).has(me, by)
 

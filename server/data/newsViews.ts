@@ -73,8 +73,8 @@ export const answersFor = (question: Item, me: Viewer) => answersTo(question).fi
 
 export const anonymousPerson: Person = { id: 0, uid: 0, nickname: '匿名用户', avatar: '' }
 
-/** Hides the name of an anonymous user, also from this user: seeing the name, the user would think that all readers see
- *  it. The user still gets the user id, by which the app recognises the user's own items and comments. */
+/** Shows an anonymous user without the name, even to that same user, who might otherwise think that all readers see it.
+ *  Only that user gets the user id, by which the app recognises the user's own items and comments. */
 const unnamed = ({ id, ip_city }: User, me: Viewer): Person => ({
   ...anonymousPerson,
   ip_city,
@@ -249,8 +249,8 @@ export const bodyOf = (item: Item, me: Viewer) =>
 
 const markedBy = (item: Item, marks: typeof likes) => marks.to(item.id).flatMap(({ by }) => userOf(by) ?? [])
 
-/** The users who have marked the item, for example liked it. A sample item also has `earlier` marks that belong to
- *  nobody: other users are shown for them. */
+/** The users to show as those who have liked or shared the item. `earlier` is the number of likes or shares that a
+ *  sample item has from the start. Nobody has really given these, so the function picks users for them. */
 export function usersBehind(item: Item, marks: typeof likes, earlier: number): User[] {
   const since = markedBy(item, marks)
   const start = chance(item.id, 31, people.length)

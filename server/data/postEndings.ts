@@ -53,8 +53,9 @@ export function endPost(post: Post): void {
   dropFrom(remarks, (remark) => remark.post === post.id)
 }
 
-/** Deletes the member's unpublished posts. Call this before the member is removed or banned: afterwards `isPublished`
- *  returns true for posts that waited for the renewal of an expired membership, so they wouldn't be deleted. */
+/** Deletes the member's unpublished posts. Some of them wait for the renewal of an expired membership. Call this before
+ *  the member is removed or banned: afterwards `isPublished` finds no membership, and counts the waiting posts as
+ *  published. */
 const withdrawScheduled = ({ club, uid }: Membership) =>
   posts.filter((post) => post.club === club && post.by === uid && !isPublished(post)).forEach(endPost)
 
@@ -72,8 +73,9 @@ export const lapseQuestions = () =>
     .forEach(returnFee)
 setInterval(lapseQuestions, 60_000).unref()
 
-/** Also ends what is open between the two users. Only anonymous questions wait for `lapseQuestions`: a refund now would
- *  reveal who asked them. */
+/** Blocks a user. Refunds unanswered questions between the two users, and turns down a request of one to join the
+ *  other's circle. Anonymous questions stay open, since a refund now would reveal who asked them. If no answer comes in
+ *  time, `lapseQuestions` refunds them. */
 export function block(me: { id: number }, other: { id: number }): void {
   blocks.set(me, other.id, true)
   follows.set(me, other.id, false)

@@ -15,8 +15,8 @@ import { roomKinds, type Room, type Row } from './roomTypes'
 const without = (record: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 const secrets = ['YZXM', 'YZSJ', 'YZSFZ', 'QTLXR', 'WYDZ']
-// What the owner has told the agent in confidence, for example the reasons for selling. Only viewers for whom
-// `knowsOwner` returns true see it.
+// What the owner has told the agent in confidence, for example the reasons for selling. Viewers see it only if
+// `knowsOwner` is true for them.
 const confidences = ['SFYY', 'CZYY', 'QWCSZQ', 'LXRSFWYZ', 'HYZK', 'YZDJ']
 // The owner's personal data in the `business_info` of a shop or office: `XM` is the name, `SJ` the mobile number and
 // `ZJ` the landline.

@@ -102,7 +102,7 @@ titled('六平米阳台').config.is_approve = 1
 Object.assign(titled('老楼加装电梯').config, { no_new_join: 1, joining_method: joiningMethod.closed })
 Object.assign(titled('看懂房价').config, { watermark: 1, copy_forbidden: 1, share_theme: 0 })
 
-/** The agent's course is in its second year. Most of its paid memberships end soon, so that you can try out renewing
+/** This circle belongs to the agent. Most of its memberships end in about three weeks, so that you can try out renewing
  *  one. */
 const course = titled('带看实战课')
 const yearsBeforeEnd = (years: number) => stamp(dayjs(ago(-20.5)).subtract(years, 'year').valueOf())

@@ -52,8 +52,8 @@ function traitsOf(room: Room): Traits {
   // A villa (别墅) isn't on one floor of a building.
   const isHouse = flat.FWYT === '别墅'
   const floor = !isHouse && Number(flat.XXDZ?.split('-')[1])
-  // A listing's headline calls the first three floors 低 in any building. Elsewhere the level depends on the building's
-  // height. The sample texts mention the level only if both agree.
+  // The app has two rules for a floor's level (低, 中 or 高): the headline of a listing's page uses `lowUpTo: 3`, all
+  // other places don't. The sample texts mention the level only if both rules give the same level.
   const isPlain = !isHouse && floorLevel(flat) === floorLevel(flat, { lowUpTo: 3 })
   const level = isPlain ? floorLevel(flat) : ''
   const age = new Date().getFullYear() - Number(building?.JCND)

@@ -90,13 +90,14 @@ const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 /** Whether the server has refused the credential. A lost connection or a server error isn't a refusal. */
 const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(failure).final === true
 
-/** Returns whether the caller may send its request again. It may not if the session has ended, or if another user has
- *  logged in meanwhile. */
+/** Returns whether the caller may send its request again. It may not if the server refuses to renew the credential, or
+ *  if the user has logged out or another user has logged in meanwhile. */
 async function refreshCredential(quiet?: unknown): Promise<boolean> {
   const before = storedSession()
   const answer = await tokenupdate(undefined, { quiet }).catch((reason) => {
     if (!isRefusal(reason)) throw reason
-    // A quiet call can't open the login page, so it leaves this to the next call.
+    // Ending the session shows a message and opens the login page. A quiet call may do neither, so it leaves this to
+    // the next call that isn't quiet.
     if (!quiet) endExpiredSession(before)
   })
   if (!answer) return false
@@ -151,8 +152,9 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
   const first = step === passwordStep.set
   const text = first ? '请先设置密码' : '请先输入密码'
   if (!page) return
-  // The page for a first password replaces any page but the home page, which holds the tabs and the feeds.
-  // The page for entering a password replaces only the wallet page, which opens anew afterwards.
+  // After the password the wallet usually opens. If the current page is the wallet, the password page replaces it:
+  // otherwise the wallet would be open twice. The page for setting a first password also replaces any other page, but
+  // not the home page, which holds the tabs.
   const leaves = first ? route !== 'pages/home/homePage/index' : `/${route}` === WALLET_PAGE
   askingForPassword = true
   await (leaves ? page.replace : page.push)(target)

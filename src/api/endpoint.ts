@@ -5,7 +5,8 @@ export type Bag = Record<string, unknown>
 export type Template<A> = string | ((arg: A) => string)
 
 export interface Travel<A> {
-  /** Which members of the argument are sent as query parameters: see `params`, `object` and `built` in `verb`. */
+  /** What is sent as query parameters. 'params': the members of the argument's `params`. 'object': all members of the
+   *  argument. 'built': all members except empty texts. Null and undefined are never sent. */
   query?: 'params' | 'object' | 'built'
   /** 'object': the whole argument is the body. */
   body?: 'object' | ((arg: A) => unknown)

@@ -42,8 +42,8 @@ export interface PagedList<T> {
   /** Loads the next page. After a failure it does nothing until `retry()` or a reload. */
   more(): Promise<void>
   retry(): Promise<void>
-  /** Removes rows that the server has removed from its list, too. If the server still has them, this list needs the
-   *  option `key`: without it, the next page would repeat rows that already show. */
+  /** Removes rows that the server no longer lists. To remove rows that the server still lists, set the option `key`:
+   *  otherwise the next page would repeat rows that already show. */
   remove(match: (row: T) => boolean): void
   /** Call this when the server has removed a row that still shows here. Otherwise the next page would skip a row. */
   removedOnServer(): void
@@ -70,8 +70,8 @@ export function usePagedList<T>(
   let page = 0
   /** The number of rows in a full page, taken from the answers: the server may not follow `limit`. */
   let pageSize = 1
-  /** The length of `rows` after the latest load. `held - rows.length` is the number of rows that the server has removed
-   *  since: `remove` shortens `rows`, and `removedOnServer` adds 1 to `held`, since its row still shows here. */
+  /** The number of rows after the latest load, plus 1 for each later call of `removedOnServer`. `next` subtracts the
+   *  current number of rows from it, to get the number of rows that the server has removed since that load. */
   let held = 0
   let latest = 0
   let again = reloadAll
@@ -89,8 +89,8 @@ export function usePagedList<T>(
       const numbers = Array.from({ length: to - from + 1 }, (_, at) => from + at)
       const answers = await Promise.all(numbers.map((number) => load({ page: number, limit })))
       if (asked !== latest) return
-      // If the user blocks an author during the request, for example, the answer may still contain this author's items.
-      // So the rows are requested again.
+      // If the user removes a row during the request, the answer may still contain it. When the list is loaded again
+      // from its start, the answer may also lack other changes, such as a like. In both cases the request is repeated.
       if (rows.value.length < before || (from === 1 && !fresh.value && count !== acceptedChanges.count))
         return from > 1 ? next() : fetch(from, to, take, keep)
       const pages = answers.map((answer) => readPage<T>(answer))

@@ -133,13 +133,15 @@ export interface CustomerCooperation extends PoolRow {
 
 export const cooperationStatus = { invited: 0, accepted: 1, ended: 2, completed: 3 } as const
 
-/** A cooperation on one listing, with one or more customers. The customers can have different agents. An agent can also
- *  link an own listing with an own customer: `form` and `to` are then the same person. */
+/** A cooperation on one listing, with one or more customers. The customers can have different agents. */
 export interface RoomCooperation {
   uuid: string
   /** One of `cooperationStatus`. */
   status: number
   form: Person
+  /** The person who has accepted the invitation. If several people have, this is the current user, or the first of them
+   *  if the current user isn't among them. It can be the same person as `form`, since agents can link an own listing
+   *  with an own customer. */
   to?: Person
   /** The inviter's share of the commission. */
   ZLYJ?: Id

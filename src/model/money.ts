@@ -135,9 +135,9 @@ export interface WithdrawInfo {
   withbankInfo: { name: string; card_number: string; bank_name: string; bank_card_no: string }
 }
 
-/** The data for an invoice. `FPTTMC`: its title. `TYSHXYDM`: tax or identity number. `SPR…`: the recipient's name,
- *  phone and e-mail. `ZCDZ`, `ZCDH`: registered address and phone. `KHYH`, `YHZH`: bank and account. `ZJDZ`: postal
- *  address. */
+/** The buyer's data for an invoice. `FPTTMC`: the invoice title (发票抬头), which is the buyer's name. `TYSHXYDM`: tax
+ *  or identity number. `SPR…`: the recipient's name, phone and e-mail. `ZCDZ`, `ZCDH`: registered address and phone.
+ *  `KHYH`, `YHZH`: bank and account. `ZJDZ`: postal address. */
 export interface Billing {
   FPTTMC: string
   TYSHXYDM: string

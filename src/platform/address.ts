@@ -53,7 +53,7 @@ export function bindAddress(): void {
   let leaving = false
 
   // Marks the app's first history entry as `base`. After a reload it already has a mark. The `popstate` listener below
-  // takes an entry without a mark for a link that the user has put into the address bar.
+  // treats entries without a mark as links that the user has put into the address bar.
   history.replaceState((history.state as Entry) ?? 'base', '')
 
   const mirror = () => {
@@ -71,7 +71,7 @@ export function bindAddress(): void {
     },
   )
 
-  // Browsers skip a history entry that was added without a tap, so the first tap adds `held`.
+  // If `held` were added without a tap, the system's back would skip `base` and leave the app.
   const hold = () => history.state !== 'held' && history.pushState('held', '', address || undefined)
   window.addEventListener('click', hold, { once: true, capture: true })
 

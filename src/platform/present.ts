@@ -53,8 +53,8 @@ export async function present<A>(load: () => Promise<{ default: Component }>, pr
   })
 }
 
-/** Call this before a page opens without a tap on the current one, for example from a push message or the address bar.
- *  Otherwise open dialogs would cover the new page. */
+/** Closes all choosers and viewers, and the topmost dialog. Call this before a page opens without a tap on the current
+ *  one, for example from a push message or the address bar: otherwise they would cover the new page. */
 export function closeAllScreens(): void {
   closeTopDialog()
   for (const view of Array.from(openScreens)) view.cancel()

@@ -106,8 +106,8 @@ export async function previewImages(options: {
 
   return new Promise((resolve) => {
     let choice: PreviewChoice | undefined
-    // Runs before the viewer fades out. Without the role `dialog`, the focus returns to the page at once, and not only
-    // after the fade.
+    // Runs before the viewer fades out. `focus.ts` moves the focus into the topmost element with the role `dialog`. So
+    // the viewer loses this role now, and the focus returns to the page without waiting for the fade.
     const leave = () => {
       closed()
       viewer.element!.removeAttribute('role')

@@ -16,7 +16,8 @@ let listeners: Listeners
 let running: MediaRecorder | undefined
 /** Whether the user still holds the record button. If not, the recording ends as soon as the microphone is open. */
 let wanted = false
-/** Whether the microphone is being opened. Meanwhile a second press must not open it again. */
+/** Whether the microphone is being opened. Meanwhile a second press must not open it again: `stop` would end only one
+ *  of the two recordings. */
 let opening = false
 
 async function record(): Promise<void> {

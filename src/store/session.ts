@@ -144,8 +144,8 @@ export function setImIdentity(identity?: ImIdentity): void {
   bus.emit('identityChange')
 }
 
-/** After a login, this tab's pages belong to the session's identity. If they belong to another user or agency, the
- *  app restarts instead, and the result is false. After a logout (no `session`) the pages belong to a guest. */
+/** Call this after a login, or without `session` after a logout. It records who owns this tab's open pages. If another
+ *  user or agency owns them at a login, the app restarts instead, and the result is false. */
 export function bindTab(session?: Session): boolean {
   const identity = identityIn(session)
   if (session && opened && opened !== identity) {

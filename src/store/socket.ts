@@ -191,8 +191,8 @@ export const useSocket = defineStore('socket', {
       try {
         const status = await this.ask<Partial<SendStatus> | undefined>(frame)
         if (isMessage(frame) && status?.IsSendSuccess === false) markRefused(frame.subData as OutgoingMessage)
-        // The server has accepted the message. If another tab has sent the same message and was refused, the user
-        // needn't retry it.
+        // The server has accepted the message. All tabs share `keptFrames`, so another tab may have sent this message
+        // before and got a refusal. The user needn't retry it now.
         else if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
       } catch (failure) {
         if (!(failure instanceof ChatRefusal)) return

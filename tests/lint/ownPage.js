@@ -1,6 +1,6 @@
-/** This rule checks calls that run after an `await`, when the user may already be on another page. It forbids toasts
- *  there that report a success on one page, and functions such as `push` from `@/platform/pages`. Use the functions of
- *  `usePage()` instead: they don't disturb a page that the user has opened meanwhile. */
+/** This rule checks calls that run after an `await`, when the user may already be on another page. There it forbids
+ *  functions such as `push` from `@/platform/pages`, and toasts such as "已保存", which make sense only on the page
+ *  that the user has left. Use the functions of `usePage()` instead: they don't disturb the other page. */
 const BARE = new Set(['push', 'replace', 'replaceAll', 'back', 'currentPage'])
 const TOASTS = new Set(['ShowToast', 'ShowSuccessToast', 'toast'])
 /** Success messages that concern one page. Others, such as for a payment, may show on any page. */
@@ -8,7 +8,8 @@ const SUCCESS = /(?<!加入|复制|登录|手机号|切换|支付|未|下载|扫
 /** Modules whose functions only open pages. */
 const LINKS = /^@\/composables\/.*\/(links|pages|itemPages|agreement|playVideo|byPhone)$/
 const LATER = new Set(['then', 'catch', 'finally', 'setTimeout'])
-/** Dialogs. Calls right after an `await` for a dialog are allowed, since the user can't leave the page meanwhile. */
+/** Functions that open a dialog. Right after an `await` for one of them, the rule allows `push` and toasts: the user
+ *  can't leave the page while the dialog is open. */
 const QUESTIONS = new Set(['modal', 'actionSheet'])
 
 const nameOf = ({ callee }) => (callee?.type === 'MemberExpression' ? callee.property.name : callee?.name)

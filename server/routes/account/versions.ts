@@ -7,5 +7,6 @@ import { plainList, done } from '../../lists'
 
 answer(common.getVersion, (ask) => plainList(ask, versions))
 answer(common.getSingleVersion, (ask) => ({ ...done, list: versions.filter(({ id }) => same(id, ask.arg.id)) }))
-// Returns the code of the version that an app store is reviewing. No version has the code 1, so none is under review.
+// The code of the version that an app store is reviewing: on iOS, that version hides some parts, such as the wallet. No
+// version has the code 1, so nothing is hidden.
 answer(common.getAppStatus, () => 1)

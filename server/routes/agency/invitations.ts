@@ -73,8 +73,8 @@ function hasJoined(code: string, me?: User): boolean {
   return !!me && invitation?.accepted === me && !!memberOf(me, invitation.agency.id)
 }
 
-/** Describes the invitation from the server's own records. The inviter's app sends a description, too, but that one
- *  could name another agency. */
+/** Describes the invitation from the server's own records. It ignores the `params` that the inviter's app sends to
+ *  `user.mechanism`: a manipulated app could name another agency there. */
 answer(mechanism.mechanismInviteInfo, (ask) => {
   if (hasJoined(ask.text('invite'), ask.me)) refuse(422, '你已加入该机构')
   const { agency, role, by } = needInvitation(ask.text('invite'), ask.me)

@@ -320,8 +320,8 @@ answer(circle.circleBlackList, (ask) => {
 })
 answer(circle.circleUnrenewalList, (ask) => rows(ask, membersOf(needClubAs(ask, needOwner)).filter(isLapsed)))
 
-/** Hides a member's posts from the caller, who must be able to see one that shows the member's name. Otherwise callers
- *  could guess ids, and find the members' names in their list of hidden members. */
+/** Hides a member's posts from the caller. This works only if the caller can see a post with the member's name.
+ *  Otherwise callers could hide members by guessed ids, and read their names in the list of hidden members. */
 answer(circle.circleShieldCreate, (ask) => {
   const [me, row] = [ask.user(), find(memberships, ask.text('circles_user_id'))]
   const isAuthor = ({ club, by, anonymous }: Post) => club === row?.club && by === row.uid && !anonymous

@@ -215,7 +215,9 @@ export const fitsSale = (ask: Ask, row: Row) => (row.room ? fitsFilter(ask, row.
 /** Rows in the public pool have no keeper. */
 export function fitsPool(ask: Ask, row: Row): boolean {
   const status = ask.text('status')
-  const isAsked = same(status, listingStatus.inPool) ? !row.keeper : row.keeper && (!/^\d$/.test(status) || same(row.status, status))
+  const isAsked = same(status, listingStatus.inPool)
+    ? !row.keeper
+    : row.keeper && (!/^\d$/.test(status) || same(row.status, status))
   if (!isAsked || row.status === listingStatus.deleted) return false
   if (ask.text('48flag') === '1' && Date.parse(row.created_at) < Date.now() - 2 * DAY) return false
   return fitsSale(ask, row)

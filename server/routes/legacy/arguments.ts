@@ -6,7 +6,8 @@ import type { Club } from '../../data/circleTypes'
 
 export const needCircle = (ask: Ask): Club => findClub(ask.text('circle')) ?? refuse(404, '圈子不存在')
 
-/** Renames the arguments of a call: `{ name: 'title' }` turns `name` into `title`. `circle` is always renamed. */
+/** Renames arguments for `alias` and `forwardTo`: `{ name: 'title' }` turns `name` into `title`, and `circle` always
+ *  becomes `circles_id`. All other arguments are left out, since `alias` and `forwardTo` pass them on anyway. */
 export const renamedArguments =
   (names: Record<string, string>) =>
   ({ arg }: Ask): Bag =>

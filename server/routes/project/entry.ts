@@ -66,7 +66,7 @@ function namesake(ask: Ask, basics: Basics, one?: Estate) {
 }
 
 /** Stores some facts under a second name, since pages read different names. Also calculates the number of parking
- *  spaces and, if they are empty, the plot ratio and the parking ratio. */
+ *  spaces. Calculates the plot ratio and the parking ratio only if they are empty. */
 function keepInStep(one: Estate) {
   const { info } = one
   if (!info) return

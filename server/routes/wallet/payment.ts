@@ -235,6 +235,7 @@ answer(advert.commodityOrderList, (ask) => {
     }
   })
 })
+/** The prices are in 元. */
 export const appMemberships = [
   { id: 98_001, name: '连续包月', price: 188 },
   { id: 98_002, name: '1个月', price: 268 },

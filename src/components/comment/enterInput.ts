@@ -13,8 +13,9 @@ import EnterInput from './EnterInput.vue'
 export interface InputOptions {
   /** What the text is about. An unsent text comes back the next time the user writes about the same thing. */
   about: string
-  /** The id of the comment that the user answers. Needed only if replies to different comments have the same `about`:
-   *  without it, the same reply to a second comment could be ignored as a double tap. */
+  /** The id of the comment that the user answers. Pass it if the replies to several comments share one `about`.
+   *  Otherwise, if the user answers two comments with the same text, the second reply can be taken for a double tap and
+   *  isn't sent. */
   to?: Id
   placeText?: string
   maxlength?: number

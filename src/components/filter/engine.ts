@@ -4,9 +4,9 @@ import { isSame } from '@/tables/filters/changing'
 import { groupResults, noChoice } from '@/tables/filters/query'
 import type { DeepReadonly, FilterMenu, FilterOption, GroupResult, OptionGroup, Selection } from '@/tables/types'
 
-/** `vlaue` holds the menus, and `indexs` the completed choice in each menu. The flag `isSubmenu` marks a chosen option,
- *  except in sheets (`isSheet`). A region is chosen in several steps: until the last one, the flags mark the new region
- *  and `indexs` still holds the old one. */
+/** `vlaue` holds the menus, and `indexs` the choice in each menu: see `Selection`. Except in sheets (`isSheet`), each
+ *  chosen option in `vlaue` also has `isSubmenu: true`. In a cascade (`isCascade`), a region is chosen in several
+ *  steps. Until the last step, `isSubmenu` marks the new region, and `indexs` still holds the old one. */
 export interface FilterBar extends Selection {
   open: number | null
 }

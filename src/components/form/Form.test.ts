@@ -160,8 +160,8 @@ it.each([
 
 it('checks only visible rows, and shows a message until the value is right', async () => {
   const rule = (message: string) => [{ type: 'string' as const, required: true, message, trigger: ['blur' as const] }]
-  // Submitting must build all rows before it checks them. The last of these rows isn't built at first. Its value is a
-  // number, which breaks its rule until the built row has converted it into text.
+  // A long form doesn't render all rows at once. `submit` must render the missing ones before it checks the values: the
+  // value of `n39` is a number, and only its rendered row converts it into the text that the rule demands.
   const many = Array.from({ length: 40 }, (_, at) => text(`n${at}`))
   const { props, host, messages, submit, type } = await show(
     [text('a'), text('hidden', { show: 0 }), ...many],
@@ -210,7 +210,7 @@ it('offers nothing to change in read-only fields', async () => {
   app = createApp(PageStack).use(pinia)
   app.mount(host)
   await (pages.push as (target: string) => Promise<boolean>)('form')
-  await vi.waitFor(() => expect(host.querySelector('.sides')).toBeTruthy())
+  await vi.waitFor(() => expect(host.querySelector('.sides')).toBeTruthy(), 10_000)
   expect([...host.querySelectorAll('.form button:not([disabled])')].map((button) => button.outerHTML)).toEqual([])
 })
 

@@ -18,7 +18,7 @@ export function useInSteps(length: () => number, first: number): Readonly<Ref<nu
       // list would push the last one out of the drawn parts for a moment.
       const drawn = built.value === before && now === before + 1 ? now : built.value
       built.value = Math.max(first, Math.min(drawn, now))
-      // At the start the next frame draws the first parts, so the steps begin in the frame after it.
+      // The next frame draws the parts that `built` already counts. The frame after it begins to add more.
       frame ||= requestAnimationFrame(() => (frame = requestAnimationFrame(step)))
     },
     { flush: 'sync', immediate: true },

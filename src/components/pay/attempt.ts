@@ -95,8 +95,8 @@ async function offerRecharge() {
   if (confirm) void currentPage()!.push(WALLET_PAGE)
 }
 
-/** Called once the password for `attempt` is entered. Another payment may be running by then. If it still waits for its
- *  password, `attempt` replaces it. Otherwise `attempt` is refused, and the result is false. */
+/** Returns whether `attempt` may go on, now that the user has entered the password for it. `attempt` is refused if
+ *  another payment is running by now. But if that one still waits for its own password, `attempt` replaces it. */
 function takesTurn(attempt: Attempt): boolean {
   if (running && running.state !== 'password') {
     ShowToast(UNDER_WAY)
@@ -177,8 +177,8 @@ async function run(purchase: Purchase, popup: Partial<Popup>, attempt: Attempt):
   } catch (failure) {
     const text = failureText(failure)
     // If the payer has left the page on which the payment began, a recharge dialog would interrupt something else. Then
-    // only a message says that the balance is too low. A page that closed itself during the payment (`finished`) doesn't
-    // count as left.
+    // only a message says that the balance is too low. A page that closed itself during the payment (`finished`)
+    // doesn't count as left.
     const waits = attempt.page.inUse() || attempt.page.finished.value
     if (!byApp && text === SHORT && waits) void offerRecharge()
     else if (text && !(attempt.quiet && text === CANCELLED)) ShowToast(text)

@@ -9,8 +9,8 @@ import { CANCELLED } from './attempt'
 import type { Channel } from './channels'
 import { receiptOf } from './receipts'
 
-/** `amount`: the displayed price in 元. `price`: the payment in 元 that the app sends, and also the coins for it on all
- *  phones but iOS. `ios`: the coins for it on iOS. */
+/** `price`: what the buyer pays in 元, and also the number of coins that this buys. On iOS it buys only `ios` coins.
+ *  `amount`: the price that the sheet shows, always the same as `price`. */
 export const rechargeProducts = [
   { pid: 'qv1yuan', amount: 10, ios: 7, price: 10 },
   { pid: 'qv10yuan', amount: 30, ios: 21, price: 30 },

@@ -68,7 +68,8 @@ export function useDocuments({ given, folder, megabytes = 10 }: Options & { mega
   return { ...files, pick }
 }
 
-/** Waits for running uploads. Returns false if a file couldn't be stored, or if the user has gone back meanwhile. */
+/** Waits for running uploads. Returns false if a file couldn't be stored, or if the user has gone back meanwhile:
+ *  `keptInput` then increases `page.moves`, and closes the page once all files are stored. */
 export async function allStored(...lists: Attachments[]): Promise<boolean> {
   const page = currentPage()!
   const { moves } = page

@@ -32,13 +32,13 @@ async function readInvitation(text: string): Promise<{ t?: string; p?: string } 
   }
 }
 
-/** The invitations that each user has accepted. If the server's answer was lost, the app tries to join again without
- *  asking a second time. Users who haven't passed the real-name check are always asked: otherwise the page for the check
- *  would open by itself each time they return to the app. */
+/** The invitations that each user has accepted. If the server's answer is lost, the app doesn't ask again at the next
+ *  try. For an invitation on the clipboard, the next try comes when the user returns to the app. */
 const agreed = new Set<string>()
 
-/** Adds the user to the agency, if the user agrees. After a success, calls `joined` with the page that was open before
- *  the request to join. */
+/** Asks the user to accept the invitation `code`, and then adds the user to the agency. After a success, calls `joined`
+ *  with the page that was open before the request to join. The page's `push` opens nothing if the user has left it
+ *  meanwhile. */
 export async function joinMechanismByInviteId(code: string, joined: (page: PageInstance) => unknown): Promise<void> {
   const { mechanismInviteInfo, mechanisminvite } = await import('@/api/mechanism')
   const { message, data } = await mechanismInviteInfo({ invite: code })
@@ -48,6 +48,8 @@ export async function joinMechanismByInviteId(code: string, joined: (page: PageI
   if (!session || session.userinfo.id === params.id) return
   const acceptance = `${session.userinfo.id} ${code}`
   const content = `${params.nickname}邀请你成为${params.organization_name}的${params.name},是否同意`
+  // Users who haven't passed the real-name check are asked each time. Otherwise the page for the check would open by
+  // itself whenever they return to the app.
   if (!(agreed.has(acceptance) && isVerified()) && !(await modal({ title: '提示', content })).confirm) return
   agreed.add(acceptance)
   const page = currentPage()!
@@ -90,6 +92,7 @@ export async function copyInfoDispose(): Promise<void> {
   }
 }
 
-/** Empties the clipboard if an invitation to cooperate has expired: the user may have copied its text to open it. */
+/** Empties the clipboard if an invitation to cooperate has expired, since its useless text may still be there.
+ *  `mateCustomers.vue` creates this text. */
 export const forgetIfExpired = (failure: unknown) =>
   failureText(failure) === '邀请已过期' ? clipboard.write('', { notice: false }) : undefined

@@ -17,8 +17,8 @@ const fromAlbum: Parameters<typeof pickImages>[0] = {
 /** The picture that was picked last for each `use`, such as the background. */
 const latest = new Map<string, object>()
 
-/** Lets the user pick and crop a picture, uploads it and returns its address. Returns an empty text if there is no new
- *  picture, or if the user has picked another one for the same `use` meanwhile. */
+/** Lets the user pick and crop a picture, uploads it and returns its address. Returns an empty text if no picture is
+ *  picked, if the upload fails, or if the user has picked another picture for the same `use` meanwhile. */
 export async function uploadCropped(use: string, crop: Crop, choice = fromAlbum): Promise<string> {
   const page = currentPage()!
   const picked = await pickImages({ ...choice, count: 1, crop }).catch(permissionAuthCheck)

@@ -11,8 +11,8 @@ function resume(): void {
   if (isWaiting) import('./cloud').then(({ im }) => im.connect()).catch(() => {})
 }
 
-/** Continues sending files in socket chats and messages on the IM cloud that were left unsent when the app closed or the
- *  session expired. A logout deletes them. */
+/** Continues what the app was sending when it closed or the session expired: the files of socket chats, and all
+ *  messages of chats on the IM cloud. */
 export function resumeChats(): void {
   bus.on('sessionChange', resume)
   resume()

@@ -27,8 +27,8 @@ export const listTabs = [
   { name: '商铺', query: { LRLX: 'shangban', room_type: 3 } },
 ]
 
-/** The list 合作客源 shows a cooperation only if everybody has accepted it, the inviter looks after the listing, and
- *  the inviter doesn't look after the first customer. */
+/** The list 合作客源 shows a cooperation only if the listing's agent has started it, and it is accepted for all its
+ *  customers. The first customer's agent must not be the listing's agent. */
 export const isRunning = ({ status, form, room, client }: RoomCooperation): boolean =>
   status === cooperationStatus.accepted &&
   Boolean(room) &&

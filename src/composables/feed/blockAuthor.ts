@@ -16,7 +16,8 @@ export async function confirmBlockAuthor(): Promise<boolean> {
   return confirm
 }
 
-/** A blocked author, a single item, or both. */
+/** A blocked author, a single item, or both. `author` is missing if the user has deleted the item or has blocked its
+ *  anonymous writer. */
 interface Dropped {
   author?: Id
   uuid?: string

@@ -16,10 +16,10 @@ export interface CloseMenu<T extends Entry = Entry> {
   show: Ref<boolean | undefined>
   /** A tap on an entry's cross. */
   ask(entry: T): void
-  /** Carries out a choice from the menu, for the entry whose cross was tapped last. `code` is the number of the choice,
-   *  see `closeChoice`. In a report, `title` is the reason. */
+  /** For a list with one menu for all entries: carries out the user's choice for the entry whose cross was tapped last.
+   *  `code` is the number of the choice, see `closeChoice`. In a report, `title` is the reason. */
   operation(code: number, title?: string): Promise<void>
-  /** Carries out a choice from an entry's own menu. */
+  /** For a list in which each entry has its own menu: carries out the user's choice for the entry `target`. */
   run(target: CloseTarget, code: number, title?: string): Promise<void>
 }
 

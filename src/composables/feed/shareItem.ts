@@ -41,7 +41,7 @@ export interface ShareOptions {
   guestsShare?: boolean
   /** The words after the author's name in the shared text. */
   shareText?: string
-  /** Counts a share as soon as the share sheet opens. */
+  /** Counts a share as soon as the share sheet opens. Otherwise it counts when `clickShare` is called. */
   countsAtOnce?: boolean
 }
 

@@ -36,5 +36,5 @@ export function useStaff(which: Parameters<typeof roomRoomDetailExt>[0] | undefi
   return { staff, like }
 }
 
-/** Opens a chat with an agent. An agent without a `uid` has no account. */
+/** Opens a chat with an agent. An agent without a `uid` has no account: `contactPerson` then shows an error. */
 export const chatWithAgent = (user?: Person) => contactPerson(user?.uid ? user : undefined)

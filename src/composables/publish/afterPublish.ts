@@ -1,5 +1,5 @@
-/** The success page sets a flag. When the user goes back from there, the page below (an editor, or the page with its
- *  options) finds the flag and closes, because its text is already published. */
+/** The success page sets a flag. If the user goes back from there, the editor (or the page with its options) finds the
+ *  flag. It then leaves for the home page or the published answer, because its text is already published. */
 import { tabRecords } from '@/composables/tabRecords'
 import { onShow, usePage } from '@/platform/pages'
 

@@ -16,8 +16,8 @@ interface Progress {
   column?: CircleColumn
   /** The item or post that is being edited, as this tab last loaded or saved it: the base of the three-way merge. */
   before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
-  /** The stored item's key (`writing`) when the editor opened it. The server compares it with the item's current key,
-   *  to notice changes made elsewhere. */
+  /** The `writing` that the stored item had when the editor opened it. The item gets a new `writing` when another
+   *  editor saves it. So the server can tell whether the item was changed elsewhere. */
   after?: string
   /** The uuid of the text's draft on the server. The server also stores a draft when it refuses to publish a text with
    *  forbidden words. */
@@ -75,9 +75,10 @@ const forget = (writing: string, sent: number) => (kept: Storage) => {
   for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
 }
 
-/** Call this after saving or publishing a draft. It marks older texts of the same draft as sent, which deletes them
- *  from the browser's storage: otherwise an editor would restore them. `drafts`: the draft's uuids before and after the
- *  request. */
+/** Call this after saving or publishing a draft. It marks all texts of the draft as sent, so that `remember` deletes
+ *  their copies in the browser's storage: otherwise an editor would restore them. There can be several texts, since
+ *  opening a draft creates a new key (`writing`).
+ *  `drafts`: the draft's uuid before the request and the uuid that the server returned, which may differ. */
 export function markDraftsSent(drafts: (string | undefined)[], sent: number): void {
   for (const [writing, { draft }] of texts())
     if (draft && drafts.includes(draft)) remember(writing, { draft: undefined, sent })

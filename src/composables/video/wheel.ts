@@ -4,8 +4,8 @@ export function wheelSteps(step: (by: 1 | -1) => void) {
   let stepped = -Infinity
   return ({ deltaY, timeStamp: at }: WheelEvent) => {
     const size = Math.abs(deltaY)
-    // The events of a gesture grow weaker. So a new gesture has begun if there was a pause. It has also begun if the
-    // last step is over 700 ms ago, and this event is strong (`size`) and not weaker than the one before.
+    // A new gesture begins after a pause. Without a pause, it begins with a strong event that isn't weaker than the one
+    // before, because a gesture's events grow weaker towards its end. For 700 ms after a step, only a pause counts.
     const fresh = at - last.at > 150 || (at - stepped > 700 && size > 40 && size >= last.size)
     if (!size) return
     last = { at, size }

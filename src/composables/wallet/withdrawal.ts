@@ -38,7 +38,8 @@ export function useWithdrawal() {
       done: form.flag === SAVE_WITHDRAWAL ? '保存成功' : '提现申请成功，等待财务审核',
     })
 
-  // Only a return from the bank page reloads the data. Otherwise the password page could open again after it is closed.
+  // Only a return from the page that `openBank` opens reloads the data. Loading may open the page for the pay password:
+  // if the user closes that page, a reload would open it again.
   let atBank = false
   onHide(() => void (atBank = false))
   onReturn(() => atBank && info.reload())

@@ -27,8 +27,8 @@ interface Events {
 export function createImClient({ account, upload, addressOf, ...storage }: ImOptions) {
   const bus = createBus()
   const unsentStore = createUnsentStore(storage)
-  /** The user who was logged in last. If another tab finds the session expired, this user stays the sender of messages
-   *  that are written here. */
+  /** The user that `account` returned last. All tabs share one login. When another tab finds it expired, `account`
+   *  returns nothing, but a chat that is open in this tab still needs the sender of new messages. */
   let last: ReturnType<typeof account>
   function signedIn() {
     const now = account()

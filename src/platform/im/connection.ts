@@ -99,8 +99,9 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
 
   function open() {
     const own = account()
-    // `own` is missing if another tab has found the session expired. Then this retries until the user has logged in
-    // again. Don't call `close` here: it resets `since`, which tells the cloud which events the app has missed.
+    // `own` is missing if another tab has found the session expired. If the app is reconnecting (`connecting`), this
+    // retries until the user has logged in again. It doesn't call `close`, which would reset `since`: the cloud would
+    // then not send the missed events.
     if (!own && status === 'connecting') return void (comeback = setTimeout(open, RECONNECT))
     if (!own) return close()
     const host = (services.host || location.origin).replace(/^http/, 'ws')

@@ -28,8 +28,8 @@ export function changingFilter<Query>(
       const choice = JSON.stringify(indexs[index])
       const isNew = choice !== made[index]?.choice
       const option = typeof position === 'number' ? shown.submenu[position] : undefined
-      // After a menu was replaced, the user may choose the same position in the new menu. `choice` is then unchanged,
-      // but the option is marked with `isSubmenu`, so this still counts as a choice in the new menu.
+      // After a menu was replaced, the user may choose the same position in the new menu. `choice` is then unchanged.
+      // But the filter bar marks each chosen option with `isSubmenu`, which shows that the choice is from the new menu.
       if (isNew || (option && 'isSubmenu' in option && option.isSubmenu)) made[index] = { choice, menu: shown }
 
       const { menu } = made[index]

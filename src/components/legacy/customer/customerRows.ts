@@ -134,7 +134,8 @@ export function useEntering(query: Query = {}): (form: FlatCustomer) => Promise<
   let entered = false
   function openSuccess() {
     entered = false
-    // If the user has opened another page on top of the form, `back` closes only the form.
+    // If the user has opened another page meanwhile, that page stays open. The form below it closes, and the success
+    // page doesn't open.
     if (!inUse()) return back()
     return push({ path: '/pages/mi/Customer/perfect', query })
   }
