@@ -8,14 +8,15 @@ import { notify } from '@/platform/push'
 export function useReportSending() {
   const act = useAct()
   const { back } = usePage()
-  const sending = ref(false)
+  /** True while the report is being sent, and after a success. */
+  const closed = ref(false)
   const sent = ref(false)
 
   async function send(request: () => Promise<unknown>) {
-    if (sending.value || sent.value) return
-    sending.value = true
+    if (closed.value) return
+    closed.value = true
     sent.value = Boolean(await act(request, { done: '举报已提交', failed: '提交失败，请重试' }))
-    sending.value = false
+    closed.value = sent.value
     if (!sent.value) return
     setTimeout(() => {
       void back()
@@ -23,5 +24,5 @@ export function useReportSending() {
       vibrateLong()
     }, 2000)
   }
-  return { sending, sent, send }
+  return { closed, sent, send }
 }
