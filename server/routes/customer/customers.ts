@@ -3,6 +3,7 @@ import * as broker from '../../../src/api/broker'
 import * as mechanism from '../../../src/api/mechanism'
 import * as user from '../../../src/api/user'
 import { customerStatus, type Customer, type Demand } from '../../../src/model/customer'
+import type { CustomerOrder } from '../../../src/model/sortOrders'
 import { demandFields } from '../../../src/tables/demandFields'
 import { customerLists } from '../../../src/tables/dictionary/customer'
 import { phoneOf } from '../../../src/utils/written'
@@ -60,7 +61,7 @@ function fits(ask: Ask, client: Client): boolean {
 }
 
 type Order = (a: Client, b: Client) => number
-const orders: Record<string, Order> = {
+const orders: Record<CustomerOrder, Order> = {
   0: (a, b) => b.touched_at.localeCompare(a.touched_at),
   1: (a, b) => a.touched_at.localeCompare(b.touched_at),
   2: (a, b) => b.created_at.localeCompare(a.created_at),

@@ -1,5 +1,6 @@
 /** Filters and sorts listings and projects by the choices in the filter bars for consumers and for agents. */
 import { listingStatus, offerType } from '../../../src/model/room'
+import { listingOrder, type ListingOrder } from '../../../src/model/sortOrders'
 import type { Ask } from '../../answers'
 import { findEstate, placeText } from '../../data/projects'
 import type { Estate } from '../../data/projectTypes'
@@ -142,7 +143,8 @@ export function fitsFilter(ask: Ask, room: Room): boolean {
 }
 
 type Order = [figure: (room: Room) => number, up: 1 | -1, money?: 'money']
-const orders: Record<string, Order> = {
+const { latest, nearest } = listingOrder
+const orders: Record<Exclude<ListingOrder, typeof latest | typeof nearest>, Order> = {
   2: [priceOf, 1, 'money'],
   3: [priceOf, -1, 'money'],
   4: [unitPrice, 1, 'money'],
@@ -154,9 +156,6 @@ const orders: Record<string, Order> = {
   11: [priceOf, 1, 'money'],
   12: [priceOf, -1, 'money'],
 }
-
-const LATEST = '1'
-const NEAREST = '10'
 
 function nearestTo(here: Point): Order | undefined {
   const wayTo = ({ with_room }: Room) => {
@@ -174,8 +173,10 @@ export function sortedRooms<T extends { created_at?: string }>(
   const sort = ask.text('sort_type')
   // A project's row has no listing, so the row's own date counts. Sorting by price or area puts it last.
   const dateOf = (item: T) => (roomOf(item) ?? item).created_at ?? ''
-  if (sort === LATEST) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
-  const order = sort === NEAREST ? nearestTo({ lat: ask.number('lat'), lng: ask.number('lng') }) : entryOf(orders, sort)
+  if (same(sort, latest)) return list.toSorted((a, b) => dateOf(b).localeCompare(dateOf(a)))
+  const order = same(sort, nearest)
+    ? nearestTo({ lat: ask.number('lat'), lng: ask.number('lng') })
+    : entryOf(orders, sort)
   if (!order) return list
   const [figure, up, money] = order
   const entries = list.map((item) => {

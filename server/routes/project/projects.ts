@@ -4,6 +4,7 @@ import { newRoomProjectList, projectList, roomSalesCenterNew } from '../../../sr
 import * as news from '../../../src/api/news'
 import * as room from '../../../src/api/room'
 import { projectStatus, questionLength } from '../../../src/model/project'
+import type { DictionaryOrder, NewHomeOrder } from '../../../src/model/sortOrders'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { notify } from '../../data/events'
@@ -41,7 +42,7 @@ import { needEstate } from './access'
 // Lists
 
 const opening = (one: Estate) => one.sell?.[0]?.ZXKPSJ ?? ''
-const orders: Record<string, (a: Estate, b: Estate) => number> = {
+const orders: Record<NewHomeOrder, (a: Estate, b: Estate) => number> = {
   1: (a, b) => Number(a.DJ) - Number(b.DJ),
   2: (a, b) => Number(b.DJ) - Number(a.DJ),
   3: (a, b) => (opening(a) < opening(b) ? -1 : 1),
@@ -63,7 +64,7 @@ answer(room.projectRandomNew, (ask) => {
 
 const unitPrice = (one: Estate) => Number(one.DJ) || 0
 const rent = (one: Estate) => averagePrice(one, '出租')
-const dictionaryOrders: Record<string, [figure: (one: Estate) => number, direction: number]> = {
+const dictionaryOrders: Record<DictionaryOrder, [figure: (one: Estate) => number, direction: number]> = {
   0: [unitPrice, 1],
   1: [unitPrice, -1],
   2: [rent, 1],

@@ -6,7 +6,7 @@ type Menu = DeepReadonly<FilterMenu>
 type Group = DeepReadonly<OptionGroup>
 export type Options = DeepReadonly<FilterOption[]>
 
-export const coded = (values: Record<string, OptionValue>): Options =>
+export const coded = <Value extends OptionValue>(values: Record<string, Value>): Options =>
   Object.entries(values).map(([name, value]) => ({ name, value }))
 
 /** Labels after a first option that means "no limit". */

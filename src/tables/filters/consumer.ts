@@ -1,3 +1,4 @@
+import { listingOrder, newHomeOrder, type ListingOrder, type NewHomeOrder } from '@/model/sortOrders'
 import { deepFreeze } from '../copy'
 import type { MenuTable } from '../types'
 import { coded, group, hierarchy, type Options, region, sheet, withNone } from './build'
@@ -41,12 +42,17 @@ export const businessMenuType = hierarchy(
 )
 export const businessMenuArea = region('hierarchy', 'region')
 
-const sorts = (own: Record<string, string>) =>
-  hierarchy('排序', coded({ 默认排序: null, 最新发布: '1', ...own, 面积由小到大: '6', 面积由大到小: '7' }), 'sort_type')
-const rentSorts = { 租金由低到高: '11', 租金由高到低: '12' }
+const { latest, priceUp, priceDown, unitPriceUp, unitPriceDown, areaUp, areaDown, nearest, rentUp, rentDown } =
+  listingOrder
+const sorts = (own: Record<string, ListingOrder>) => {
+  const orders = { 最新发布: latest, ...own, 面积由小到大: areaUp, 面积由大到小: areaDown }
+  const options = Object.entries(orders).map(([name, code]) => ({ name, value: String(code) }))
+  return hierarchy('排序', [...coded({ 默认排序: null }), ...options], 'sort_type')
+}
+const rentSorts = { 租金由低到高: rentUp, 租金由高到低: rentDown }
 
 export const businessMenuSort = sorts({})
-export const businessSellMenuSort = sorts({ 价格由低到高: '2', 价格由高到低: '3' })
+export const businessSellMenuSort = sorts({ 价格由低到高: priceUp, 价格由高到低: priceDown })
 export const businessRentMenuSort = sorts(rentSorts)
 
 const propertyType = group(
@@ -97,7 +103,17 @@ export const newHouseMenuList: MenuTable = deepFreeze([
       'tag',
     ),
   ]),
-  hierarchy('排序', coded({ 不限: null, 单价由低到高: 1, 单价由高到低: 2, 开盘时间顺序: 3, 开盘时间倒序: 4 }), 'sort'),
+  hierarchy(
+    '排序',
+    coded<NewHomeOrder | null>({
+      不限: null,
+      单价由低到高: newHomeOrder.unitPriceUp,
+      单价由高到低: newHomeOrder.unitPriceDown,
+      开盘时间顺序: newHomeOrder.openingUp,
+      开盘时间倒序: newHomeOrder.openingDown,
+    }),
+    'sort',
+  ),
 ])
 
 export const secondHouseMenuList: MenuTable = deepFreeze([
@@ -116,7 +132,12 @@ export const secondHouseMenuList: MenuTable = deepFreeze([
     group('用途', withNone('不限', '普通住宅 商住两用 别墅 车位 其他'), 'room_use_type'),
     group('电梯', coded({ 不限: null, 有电梯: '1', 无电梯: '2' }), 'elevator'),
   ]),
-  sorts({ 总价由低到高: '2', 总价由高到低: '3', 单价由低到高: '4', 单价由高到低: '5' }),
+  sorts({
+    总价由低到高: priceUp,
+    总价由高到低: priceDown,
+    单价由低到高: unitPriceUp,
+    单价由高到低: unitPriceDown,
+  }),
 ])
 
 export const rentalHouseMenuList: MenuTable = deepFreeze([
@@ -130,5 +151,5 @@ export const rentalHouseMenuList: MenuTable = deepFreeze([
     group('租期', coded({ 不限: null, 可月租: '1', 季租: '2', 半年租: '3', 年租: '4', 公寓: '5' }), 'tenancy'),
     group('入住时间', coded({ 不限: null, 立即入住: '1', 近7天内: '2', 近14天内: '3', 近30天内: '4' }), 'checkInTime'),
   ]),
-  sorts({ 最近距离: '10', ...rentSorts }),
+  sorts({ 最近距离: nearest, ...rentSorts }),
 ])

@@ -1,3 +1,11 @@
+import {
+  customerOrder,
+  dictionaryOrder,
+  listingOrder,
+  type CustomerOrder,
+  type DictionaryOrder,
+  type ListingOrder,
+} from '@/model/sortOrders'
 import { deepFreeze } from '../copy'
 import { labels } from '../labels'
 import type { MenuTable } from '../types'
@@ -14,34 +22,40 @@ const roomCounts = coded({ 不限: null, '1室': 1, '2室': 2, '3室': 3, '4室'
 const rooms = hierarchy('房型', roomCounts)
 const sorts = hierarchy(
   '排序',
-  coded({
+  coded<ListingOrder | null>({
     默认排序: null,
-    最新发布: 1,
-    总价由低到高: 2,
-    总价由高到低: 3,
-    单价由低到高: 4,
-    单价由高到低: 5,
-    面积由小到大: 6,
-    面积由大到小: 7,
-    房型由小到大: 8,
-    房型由大到小: 9,
+    最新发布: listingOrder.latest,
+    总价由低到高: listingOrder.priceUp,
+    总价由高到低: listingOrder.priceDown,
+    单价由低到高: listingOrder.unitPriceUp,
+    单价由高到低: listingOrder.unitPriceDown,
+    面积由小到大: listingOrder.areaUp,
+    面积由大到小: listingOrder.areaDown,
+    房型由小到大: listingOrder.roomsUp,
+    房型由大到小: listingOrder.roomsDown,
   }),
 )
 const rentalSorts = hierarchy(
   '排序',
-  coded({
+  coded<ListingOrder | null>({
     默认排序: null,
-    最新发布: 1,
+    最新发布: listingOrder.latest,
     最近距离: null,
-    租金由低到高: 11,
-    租金由高到低: 12,
-    面积由大到小: 7,
-    面积由小到大: 6,
+    租金由低到高: listingOrder.rentUp,
+    租金由高到低: listingOrder.rentDown,
+    面积由大到小: listingOrder.areaDown,
+    面积由小到大: listingOrder.areaUp,
   }),
 )
 const commercialSorts = hierarchy(
   '排序',
-  coded({ 最新发布: 1, 价格由低到高: 2, 价格由高到低: 3, 面积由小到大: 6, 面积由大到小: 7 }),
+  coded<ListingOrder>({
+    最新发布: listingOrder.latest,
+    价格由低到高: listingOrder.priceUp,
+    价格由高到低: listingOrder.priceDown,
+    面积由小到大: listingOrder.areaUp,
+    面积由大到小: listingOrder.areaDown,
+  }),
 )
 export const price = hierarchy('价格', [...coded({ 不限: null }), ...pairs(priceRanges, 999999999999999)])
 export const rent = hierarchy('租金', [...coded({ 不限: null }), ...pairs(rentRanges, 9999999999)])
@@ -193,7 +207,13 @@ export const filterCustomer: MenuTable = deepFreeze([
   hierarchy('进度', coded({ 不限: null, 已成交: 1, 未成交: 0 })),
   hierarchy(
     '排序',
-    coded({ 默认排序: null, 按最近维护时间: 0, 按最远维护时间: 1, 按最近客户录入时间: 2, 按最远客户录入时间: 3 }),
+    coded<CustomerOrder | null>({
+      默认排序: null,
+      按最近维护时间: customerOrder.lastTouched,
+      按最远维护时间: customerOrder.firstTouched,
+      按最近客户录入时间: customerOrder.lastAdded,
+      按最远客户录入时间: customerOrder.firstAdded,
+    }),
   ),
   sheet('更多', [
     group('客源分组', coded({ 优质客户: 1, 一般客户: 2, 其他客户: 3 })),
@@ -205,5 +225,13 @@ export const filterCustomer: MenuTable = deepFreeze([
 export const propertiesList: MenuTable = deepFreeze([
   hierarchy('类型', coded({ 不限: null, 住宅: '住宅', 商铺: '商铺', 办公: '写字楼' })),
   areas,
-  hierarchy('排序', coded({ 单价从低到高: 0, 单价从高到低: 1, 租金从低到高: 2, 租金从高到低: 3 })),
+  hierarchy(
+    '排序',
+    coded<DictionaryOrder>({
+      单价从低到高: dictionaryOrder.unitPriceUp,
+      单价从高到低: dictionaryOrder.unitPriceDown,
+      租金从低到高: dictionaryOrder.rentUp,
+      租金从高到低: dictionaryOrder.rentDown,
+    }),
+  ),
 ])
