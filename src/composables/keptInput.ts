@@ -1,17 +1,16 @@
 /** Keeps what the user types on a page, so that it survives a reload. The kept input is deleted when it is sent or
  *  given up, and at a logout. */
-import { effectScope, inject, isRef, onScopeDispose, watch, type Ref } from 'vue'
+import { effectScope, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { fitsKeepalive } from '@/platform/network'
-import type { BackSource } from '@/platform/page'
-import { onBackPress, openPages, pageKey, unopenedPages, usePage, type PageInstance } from '@/platform/pages'
+import { openPages, unopenedPages, usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import type { Id } from '@/model/answer'
 import { lastTyped } from '@/platform/typed'
 import { KEPT_INPUT_PREFIX, inputDeletions, tabUserId } from '@/store/session'
 import { changesOf } from '@/utils/changesOf'
-import { pause } from '@/utils/pause'
 import { actingAgency, ownId } from './account/self'
 import { runningActions } from './action'
+import { leaveAfterUploads } from './pageUploads'
 import { recordOn, restoredState } from './view'
 
 interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'> {
@@ -153,39 +152,6 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-type FileStates = () => readonly { status: 'uploading' | 'success' | 'failed' }[]
-const uploads = new WeakMap<PageInstance, Set<FileStates>>()
-
-/** Tells the page about the files of an upload field. */
-export function reportUploads(files: FileStates): void {
-  const page = inject(pageKey, undefined)
-  if (!page) return
-  const all = uploads.get(page) ?? new Set()
-  uploads.set(page, all.add(files))
-  onScopeDispose(() => all.delete(files))
-}
-
-export const FILES_FAILED = '有文件上传失败，请重试或删除'
-const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
-  [...(uploads.get(page) ?? [])].some((files) => files().some(({ status }) => status === state))
-export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
-
-const waiting = new WeakSet<PageInstance>()
-/** Runs when the user goes back during an upload. Only uploaded files can be kept for the next visit, so the page
- *  closes after the upload. If the user goes back a second time, it closes at once, without the unfinished files. */
-async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<void> {
-  waiting.add(page)
-  // Tells `stayChecker` that the user is leaving.
-  page.moves++
-  const ended = page.showBusy('正在上传中...')
-  // `page.busy` has further entries while other work runs, such as the check of an identity card.
-  while (hasFiles(page, 'uploading') || page.busy.length > 1) await pause(50)
-  ended()
-  await pause()
-  waiting.delete(page)
-  if (!hasFailedFiles(page)) void page.back(1, {}, from)
-}
-
 interface InputOptions {
   /** Replaces the page's query in the storage key. Set this if the query may differ at the next visit: otherwise the
    *  page wouldn't find the input again. */
@@ -226,11 +192,7 @@ export function keptInput<T>(
   effectScope(true).run(() => watch(isSaved, (saved) => saved && forgetEarlier(edits), { flush: 'sync' }))
   const end = () => page.earlier.value === 'givenUp' && forgetEarlier()
   addEventListener('pagehide', end)
-  onBackPress((from) => {
-    if (from === 'call' || waiting.has(page) || !hasFiles(page, 'uploading')) return false
-    void leaveWithFiles(page, from)
-    return true
-  })
+  leaveAfterUploads(page)
   onScopeDispose(() => {
     const sending = underWay(page)
     const reopens = page.fills !== fills

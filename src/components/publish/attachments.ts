@@ -2,7 +2,7 @@
 import { computed, watch } from 'vue'
 import { uploadAttachment, type UploadType } from '@/api/upload'
 import { useUploads, type NewFile } from '@/components/upload/useUploads'
-import { FILES_FAILED } from '@/composables/keptInput'
+import { FILES_FAILED } from '@/composables/pageUploads'
 import { PICTURE_FAILED, pickPictures, uploadPictures } from '@/composables/publish/pictures'
 import { documentTypes } from '@/model/documentTypes'
 import { extensionOf, localPath } from '@/platform/localFiles'

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { useUploads, type NewFile } from './useUploads'
 
 // The widget runs without a page.
-vi.mock('@/composables/keptInput', () => ({ reportUploads() {} }))
+vi.mock('@/composables/pageUploads', () => ({ reportUploads() {} }))
 
 /** Uploads that end when the test says so. */
 function held() {

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { reportUploads } from '@/composables/keptInput'
+import { reportUploads } from '@/composables/pageUploads'
 import { formatImage } from '@/utils/image'
 
 export interface UploadTile {
