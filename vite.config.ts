@@ -135,7 +135,8 @@ const dropUnusedOperations = (): Plugin => ({
   apply: 'build',
   transform: {
     filter: { id: /\/src\/api\/\w+\.ts$/ },
-    handler: (code) => code.replace(/(?<= = )(?=(get|post|create|order|put|del)\.)/g, '/* @__PURE__ */ '),
+    handler: (code) =>
+      code.replace(/(?<=^(export )?const \w+ = )(?=(get|change|post|create|put|del)\.)/gm, '/* @__PURE__ */ '),
   },
 })
 
