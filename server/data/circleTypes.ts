@@ -1,7 +1,6 @@
 /** The types of the records about circles. */
 import type { CircleRole, membershipStatus, PostChoices, postType } from '../../src/model/circle'
 import type { CircleConfig, labelType, MembershipTerm } from '../../src/model/circleSettings'
-import type { ContentKind } from '../../src/model/publish'
 
 interface Named {
   id: number
@@ -77,7 +76,8 @@ export interface Post {
   /** The id of the clock-in challenge that the post belongs to; 0 for none. */
   clock: number
   columns: number[]
-  original: ContentKind
+  /** One of `contentKind`. */
+  original: number
   details: Omit<PostChoices, 'is_original' | 'publish_time'>
   essence: boolean
   top: boolean

@@ -1,6 +1,5 @@
 import type { Flag, Id } from './answer'
 import type { CircleConfig, circleService, labelType, MembershipTerm, renewalNeed } from './circleSettings'
-import type { ContentKind } from './publish'
 import type { Person } from './user'
 
 export const circleRole = { owner: 1, partner: 2, guest: 3, admin: 4, member: 5 } as const
@@ -155,7 +154,8 @@ export interface CircleLabel {
 }
 
 export interface PostChoices {
-  is_original: ContentKind
+  /** One of `contentKind`. */
+  is_original: number
   theme_ids: Id[]
   remark: string
   /** "YYYY-MM-DD HH:mm". Empty to publish at once. */

@@ -7,7 +7,6 @@ export const remarkLabels = ['无需标注', 'AI生成', '取材网络', '虚构
 
 /** `is_original` of an item and of a circle's post: not stated, 原创, 二创 or 转载. */
 export const contentKind = { unstated: 0, original: 1, adapted: 2, reprinted: 3 } as const
-export type ContentKind = (typeof contentKind)[keyof typeof contentKind]
 
 /** `view_scope`: who may read an item. */
 export const viewScope = { everyone: 1, followers: 3 } as const
