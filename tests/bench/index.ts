@@ -33,6 +33,7 @@ async function onPhone<T>(baseURL: string, use: (phone: Pick<Bench, 'page' | 'cd
 }
 
 for (const area of areas) {
+  console.log(`measuring ${area}`)
   const { default: measure } = (await import(`./${area}.ts`)) as { default: (bench: Bench) => Promise<void> }
   const { origin, stop } = await startBackEnd()
   const report: Bench['report'] = (figure, value, budget) =>
