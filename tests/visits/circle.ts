@@ -29,7 +29,7 @@ const tap =
   }
 const search = (word: string, button: string) => async (page: Page) => {
   await top(page).locator('input').fill(word)
-  await tap(button)(page)
+  await top(page).getByRole('button', { name: button }).click()
 }
 const inTab =
   (...texts: string[]) =>
