@@ -1,12 +1,14 @@
 import type { Bag } from '../src/api/endpoint'
 import { numberOf } from '../src/utils/written'
-import { list, record, text, type Fields, type Shape } from './fields'
+import { list, longText, record, text, type Field, type Fields, type Shape } from './fields'
 
 export interface CallArguments<Name extends string = string> {
   /** All arguments of the query, the body and the path. They can be of any type: convert them before storing them. */
   arg: Bag
-  /** An argument as text. A list is joined by commas. */
+  /** An argument as text of at most 1000 characters. A list is joined by commas. */
   text(name: Name, otherwise?: string): string
+  /** For an article and the like. */
+  longText(name: Name, otherwise?: string): string
   number(name: Name, otherwise?: number): number
   /** Reads the arguments that `shape` names, and converts each with the function given there. Refuses invalid
    *  values. */
@@ -18,10 +20,12 @@ export interface CallArguments<Name extends string = string> {
 }
 
 export function readArguments(arg: Bag): CallArguments {
-  const textOf = (name: string, otherwise = '') => {
-    const value = arg[name] ?? otherwise
-    return Array.isArray(value) ? list(text)(value).join() : text(value)
-  }
+  const reader =
+    (field: Field<string>) =>
+    (name: string, otherwise = '') => {
+      const value = arg[name] ?? otherwise
+      return field(Array.isArray(value) ? list(field)(value).join() : value)
+    }
   const number = (name: string, otherwise = 0) => {
     const value = numberOf(arg[name])
     return Number.isNaN(value) ? otherwise : value
@@ -29,7 +33,8 @@ export function readArguments(arg: Bag): CallArguments {
   const limitOr = (otherwise: number) => Math.min(10_000, Math.max(1, Math.floor(number('limit', otherwise))))
   return {
     arg,
-    text: textOf,
+    text: reader(text),
+    longText: reader(longText),
     number,
     fields: (shape) => record(shape)(arg),
     page: Math.max(1, Math.floor(number('page', 1))),

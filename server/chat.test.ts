@@ -107,6 +107,12 @@ it('stores a repeated message once, and shows it on the sender’s other devices
   expect(await tablet.ask(17, { messagesIds })).toEqual({ data: true })
 })
 
+it('refuses an endless message number', async () => {
+  const from = await browser(agent!)
+  const message = { messageType: 1, content: '你好', chatNo: 'a'.repeat(65) }
+  expect(await from.ask(0, message, critic!.u_number, 1000)).toEqual({ error: '填写的内容过长' })
+})
+
 it('fills a listing’s card from the stored record, not from what the sender wrote', async () => {
   const [from, to] = [await browser(people[8]!), await browser(people[9]!)]
   const { uuid, name } = rooms.find(onShelf)!

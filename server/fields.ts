@@ -13,25 +13,28 @@ export const MALFORMED = '填写的内容格式不正确'
 const TOO_LONG = '填写的内容过长'
 const malformed = () => refuse(422, MALFORMED)
 
-/** Enough for an article with its HTML. */
-const LONGEST = 300_000
-
-export const text: Field<string> = (value) => {
+/** For an article with its HTML. */
+export const longText: Field<string> = (value) => {
   const read = typeof value === 'object' ? malformed() : String(value)
-  return read.length <= LONGEST ? read : refuse(422, TOO_LONG)
+  return read.length <= 300_000 ? read : refuse(422, TOO_LONG)
 }
 
-/** For titles, names, picture keys and the like. Long texts are refused, since lists contain many of these texts. */
-export const shortText: Field<string> = (value) => {
-  const read = text(value)
-  return read.length <= 1000 ? read : refuse(422, TOO_LONG)
-}
+export const checked =
+  <T>(field: Field<T>, holds: (value: T) => boolean, message = MALFORMED): Field<T> =>
+  (value) => {
+    const read = field(value)
+    return holds(read) ? read : refuse(422, message)
+  }
 
-export const commentText: Field<string> = (value) => shortText(text(value).trim())
+export const textUpTo = (length: number, message = TOO_LONG) =>
+  checked(longText, (value) => lengthOf(value) <= length, message)
+
+/** Short, since lists of records contain many texts. Fields for longer texts use `textUpTo` or `longText`. */
+export const text = textUpTo(1000)
 
 /** Removes control characters from a name: the app's own sentences contain names, and control characters could break or
  *  reverse these sentences. */
-export const nameText: Field<string> = (value) => shortText(value).replace(/[\p{Cc}\p{Bidi_Control}]/gu, '')
+export const nameText: Field<string> = (value) => text(value).replace(/[\p{Cc}\p{Bidi_Control}]/gu, '')
 
 const shapeOf = (name = '') =>
   name
@@ -59,21 +62,11 @@ export const oneOf =
   (value) =>
     choices.find((choice) => String(choice) === text(value)) ?? malformed()
 
-export const checked =
-  <T>(field: Field<T>, holds: (value: T) => boolean, message = MALFORMED): Field<T> =>
-  (value) => {
-    const read = field(value)
-    return holds(read) ? read : refuse(422, message)
-  }
-
 export const nicknameText = checked(
   nameText,
   (value) => !!value.trim() && lengthOf(value) <= LONGEST_NICKNAME,
   `昵称应为1到${LONGEST_NICKNAME}个字`,
 )
-
-export const textUpTo = (length: number, message: string) =>
-  checked(text, (value) => lengthOf(value) <= length, message)
 
 export const list =
   <T>(entry: Field<T>): Field<T[]> =>

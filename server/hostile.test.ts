@@ -2,21 +2,25 @@
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { circleArticleCommentCreate, circleArticleCreate } from '../src/api/circle'
+import { uploadPolicy } from '../src/api/broker'
 import { homeComment, homeCreate, newsHistoryDelete, writeComment } from '../src/api/news'
 import { homeSearch } from '../src/api/public'
-import { useredit } from '../src/api/user'
+import { buildingType, SecondRoomEdit } from '../src/api/room'
+import { checktest, releaseLaunch, useredit } from '../src/api/user'
 import { cut, withoutGaps } from '../src/utils/written'
 import { issueTicket } from './tickets'
 import { as } from './as'
 import { dispatch } from './answers'
 import { posts } from './data/circlePosts'
-import { memberOf } from './data/circles'
+import { clubs, memberOf } from './data/circles'
 import { addComment, comments, removeComments } from './data/comments'
 import { isPublished, items, newItem } from './data/news'
 import { plainBody } from './data/newsViews'
 import { people } from './data/people'
 import { samplePicture, sampleShape } from './data/pictures'
 import { endItem } from './data/postEndings'
+import { estates } from './data/projects'
+import { rows } from './data/rooms'
 import { uploads } from './uploads'
 import { watermarked } from './watermark'
 
@@ -49,9 +53,12 @@ it('searches quickly in a question with many answers', async () => {
 it('refuses endless texts and endless lists of topics', async () => {
   const [reader, word] = [as(1), 'a'.repeat(MANY)]
   const topic = Array.from({ length: 10_000 }, (_, at) => `话题${at}`)
-  for (const sent of [{ title: word }, { contnet: word }, { cover: [word] }, { topic }])
+  const [vote, vote_title] = [['甲', '乙'], '题'.repeat(101)]
+  const outer_chain = { type: 'jd', url: `https://example.com/${'a'.repeat(4000)}` }
+  const texts = [{ title: word }, { title: topic }, { contnet: word }, { cover: [word] }]
+  for (const sent of [...texts, { topic }, { vote, vote_title }, { outer_chain }])
     expect(
-      await reader(homeCreate, { news_type: 2, title: '', contnet: '正文', is_release: 1, ...sent }),
+      await reader(homeCreate, { news_type: 2, title: '', contnet: '正文', is_release: 1, ...sent } as never),
     ).toMatchObject({
       status: 422,
     })
@@ -67,6 +74,33 @@ it('refuses endless texts and endless lists of topics', async () => {
   expect(await reader(circleArticleCreate, pictures as never)).toMatchObject({ status: 422 })
   const remark = { circle_id, circles_article_id, content: message }
   expect(await reader(circleArticleCommentCreate, remark)).toMatchObject({ status: 422 })
+})
+
+it('takes texts as long as the forms do', async () => {
+  const [agent, admin, long] = [as(2, '安居置业'), as(3, '安居置业'), '长'.repeat(10_000)]
+  const club = clubs.find(({ owner }) => owner === people[1]!.id)!
+  const asked = posts.find((post) => post.asked === people[1]!.id && post.club === club.id)!
+  const row = rows.find(({ keeper, room }) => keeper === people[1]!.id && room?.LRLX === '住宅')!
+  const keys = Array.from({ length: 100 }, (_, at) => `1000002/room/0123456789abcdefg${1_800_000_000_000 + at}.jpeg`)
+  const contacts = Array.from({ length: 20 }, () => ({ name: '郑秀云', phone: '13900001111', relationship: '夫妻' }))
+  const listing = { SNT: keys.join('|-=-|'), QTLXR: JSON.stringify(contacts) }
+  const floors = JSON.stringify(Array.from({ length: 60 }, () => ({ up: '12', roomNumber: '4' })))
+  const building = { LDMC: '长楼', TSLC: floors }
+  const friends = JSON.stringify(Array.from({ length: 500 }, (_, at) => at))
+  const news = items.find((item) => item.news_type === 3 && isPublished(item))!.uuid
+  const article = `<p>${'<strong>长</strong>'.repeat(10_000)}</p>`
+  const answers = await Promise.all([
+    agent(homeCreate, { news_type: 0, title: '长文', contnet: article, is_release: 1 }),
+    agent(homeCreate, { news_type: 4, title: '', contnet: long, is_release: 1, news }),
+    agent(circleArticleCreate, { circle_id: club.id, content: long, images: [], attachments: [] } as never),
+    agent(releaseLaunch, { circle: club.id, content: long, type: 5, parent_id: asked.id } as never),
+    agent(uploadPolicy, { title: '政策', detail: long, cover: 'a.jpg' } as never),
+    agent(SecondRoomEdit, { id: row.room!.id, room: listing } as never),
+    agent(checktest, { name: '大群', userList: friends } as never),
+    admin(buildingType, { project: estates.find(({ LPMC }) => LPMC === '湖滨里')!.id, room: building, house: [] }),
+  ])
+  expect(answers.map(({ status, body }) => (status === 200 ? 200 : body.message))).toEqual(answers.map(() => 200))
+  expect(row.room).toMatchObject(listing)
 })
 
 it('shows and deletes a chain of replies of any length', async () => {

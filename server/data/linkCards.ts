@@ -27,7 +27,7 @@ export function linkCard({ type, id, url }: Link, me: Viewer): OuterChain | unde
     const video = itemOf(id)
     return mayRead(video, me) && !video.draft && video.news_type === newsType.video ? videoLink(video) : undefined
   }
-  const isWeb = typeof url === 'string' && /^https?:\/\//i.test(url) && URL.canParse(url)
+  const isWeb = typeof url === 'string' && url.length <= 4000 && /^https?:\/\//i.test(url) && URL.canParse(url)
   return (type === 'jd' || type === 'taobao') && isWeb ? { type, url } : undefined
 }
 

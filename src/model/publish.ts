@@ -118,6 +118,7 @@ export const LONGEST_NEWS_TITLE = 30
 /** The greatest length of a micro-post or of a question's description, in characters. It is also the least length of an
  *  article that has neither pictures nor files. */
 export const LONGEST_MICRO_POST = 1000
+export const LONGEST_POLL_TITLE = 100
 export const pollOptions = { fewest: 2, most: 50 } as const
 
 /** `is_release` of what is sent. */

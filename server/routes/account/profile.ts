@@ -6,7 +6,7 @@ import { answer, type Ask } from '../../answers'
 import { constants } from '../../data/choices'
 import { wordsIn } from '../../data/commentRules'
 import { addressOf, privateSex } from '../../data/people'
-import { checked, each, nicknameText, oneOf, shortText, textUpTo } from '../../fields'
+import { checked, each, nicknameText, oneOf, text, textUpTo } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
 import { bindPhone } from '../../sessions'
@@ -16,7 +16,7 @@ const flag = (value: unknown): 0 | 1 => (isOn(value) ? 1 : 0)
 
 const profile = {
   nickname: nicknameText,
-  ...each(shortText, 'avatar', 'age', 'birthday', 'background'),
+  ...each(text, 'avatar', 'age', 'birthday', 'background'),
   ...each(oneOf(0, 1, 2), 'comment_user', 'comment_notify'),
   // An empty value undoes the choice of a new user.
   sex: (value: unknown) => (value === '' ? 0 : oneOf(0, 1, 2)(value)),

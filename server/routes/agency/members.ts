@@ -15,7 +15,7 @@ import { agentLikes } from '../../data/relations'
 import { mayRead as mayReadRoom } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
 import { ago, same } from '../../data/seed'
-import { each, nameText, nicknameText, shortText } from '../../fields'
+import { each, nameText, nicknameText, text } from '../../fields'
 import { actingMember } from '../../identity'
 import { done, ok } from '../../lists'
 import { findByPhone } from '../../phoneLookups'
@@ -72,10 +72,10 @@ answer(user.updataMechanismUser, (ask) => {
     members.find(({ uuid }) => uuid === key) ?? (person ? needMember(needAgency(ask, key), person) : hasLeft())
   if (!mayChangeMember(member, me)) refuse(403, '权限不足')
   const { QX, ...entry } = ask.fields({
-    ...each(shortText, 'QX', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
+    ...each(text, 'QX', 'LXDH', 'YX', 'SFZJ', 'ZGZJ'),
     ...each(nameText, 'XM', 'ZW'),
   })
-  const { avatar, nickname } = member.uid === me.id ? ask.fields({ avatar: shortText, nickname: nicknameText }) : {}
+  const { avatar, nickname } = member.uid === me.id ? ask.fields({ avatar: text, nickname: nicknameText }) : {}
   // Must come after all other checks: `setRole` stores the role at once.
   if (QX && QX !== member.role) {
     headedAgency(ask, member.mechanism_id)

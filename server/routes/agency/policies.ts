@@ -1,6 +1,7 @@
 /** The articles that members write for their agency. */
 import * as broker from '../../../src/api/broker'
 import { answer, refuse } from '../../answers'
+import { textUpTo } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, paged } from '../../lists'
 
@@ -18,9 +19,10 @@ answer(broker.policyList, (ask) => {
 answer(broker.uploadPolicy, (ask) => {
   ask.user()
   const with_mechanism = actingAgency(ask) || refuse(403, '请先切换到机构身份')
-  const [title, detail] = [ask.text('title').trim(), ask.text('detail').trim()]
+  const [title, detail] = [ask.text('title').trim(), ask.longText('detail').trim()]
   if (!title || !detail) refuse(422, '请填写标题和内容')
   const cover = ask.text('cover') || refuse(422, '封面不能为空')
-  policies.unshift({ title, detail, cover, link: ask.text('link'), file: ask.text('file'), with_mechanism })
+  const link = textUpTo(4000)(ask.arg.link ?? '')
+  policies.unshift({ title, detail, cover, link, file: ask.text('file'), with_mechanism })
   return done
 })

@@ -16,14 +16,14 @@ import { addAgency, agencies, agencyOf, isHead, isOpen, isUnpaid, joinAgency, se
 import { notify } from '../../data/events'
 import type { User } from '../../data/people'
 import { whenPaid } from '../../data/payments'
-import { each, list, looksAlike, nameText, number, shortText } from '../../fields'
+import { each, list, looksAlike, nameText, number, text } from '../../fields'
 import { done, ok } from '../../lists'
 import { headedAgency } from './access'
 import { endInvitations } from './invitations'
 
 type Form = Partial<Agency>
 
-const trimmed = (value: unknown) => shortText(value).trim()
+const trimmed = (value: unknown) => text(value).trim()
 const named = (value: unknown) => nameText(value).trim()
 const formOf = (ask: Ask): Form =>
   ask.fields({

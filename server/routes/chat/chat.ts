@@ -24,6 +24,7 @@ import { ownInvitationCard, propertyCard } from '../../data/chatCards'
 import { GONE, isGone, people, type User } from '../../data/people'
 import { apart, blocks, follows } from '../../data/relations'
 import { same } from '../../data/seed'
+import { textUpTo } from '../../fields'
 import { listOf, parsed, recordOf } from '../../json'
 import { refreshUnread } from '../../push'
 import '../../samples/chats'
@@ -46,7 +47,7 @@ for (const serverType of [frameKind.message, frameKind.card])
   onFrame(
     serverType,
     (me, { arg, to, socket }) => {
-      const chatNo = String(arg.chatNo ?? '')
+      const chatNo = textUpTo(64)(arg.chatNo ?? '')
       const stored = ({ id }: { id: number }) => ({ chatNo, IsSendSuccess: true, messageId: id })
       // Idempotent: a client that missed the answer sends the message again.
       const before = messageSentAs(me, chatNo)

@@ -11,7 +11,7 @@ import { sendEvent } from '../../data/imCloud'
 import { GONE, isGone, userOf, type User } from '../../data/people'
 import { apart } from '../../data/relations'
 import { same } from '../../data/seed'
-import { checked, list, nameText, shortText, text } from '../../fields'
+import { checked, list, nameText, text, textUpTo } from '../../fields'
 import { listOf, parsed, recordOf } from '../../json'
 import { done } from '../../lists'
 import { findPeople } from '../profile/people'
@@ -101,8 +101,8 @@ answer(user.acceptFriends, (ask) => {
 const named = checked(nameText, (name) => name.trim() !== '', '群聊名称不能为空')
 const groupFields = {
   name: checked(named, (name) => lengthOf(name) <= LONGEST_GROUP_NAME, `群聊名称超过${LONGEST_GROUP_NAME}个字符！`),
-  avatar: shortText,
-  userList: (json: unknown) => list(text)(parsed(text(json))),
+  avatar: text,
+  userList: (json: unknown) => list(text)(parsed(textUpTo(10_000)(json))),
 }
 const idsOfUsers = (ids: string[]) => [...new Set(ids.flatMap((id) => userOf(id)?.id ?? []).map(String))]
 function invited(me: User, ids: string[]): string[] {

@@ -5,7 +5,7 @@ import { findPost } from '../../data/circlePosts'
 import { isTooOldFor, isShutOut, isVisible } from '../../data/circleRights'
 import { findClub, isLapsed, memberOf } from '../../data/circles'
 import type { Club, Membership, Post } from '../../data/circleTypes'
-import { checked, list, number, record, shortText } from '../../fields'
+import { checked, list, number, record, text } from '../../fields'
 import { listOf } from '../../json'
 import { circleRole } from '../../../src/model/circle'
 import { lengthOf } from '../../../src/utils/written'
@@ -49,9 +49,9 @@ const LONGEST = 10_000
 export const demandLength = (content: string) =>
   void (lengthOf(content) > LONGEST && refuse(422, `内容不能超过${LONGEST}个字`))
 
-export const texts = (value: unknown) => listOf(value).map(shortText)
+export const texts = (value: unknown) => listOf(value).map(text)
 
 /** At most 100 keys or ids, such as a post's pictures. */
-export const fewKeys = checked(list(shortText), ({ length }) => length <= 100)
+export const fewKeys = checked(list(text), ({ length }) => length <= 100)
 
 export const newOrder = list(record({ id: number, sort: number }))

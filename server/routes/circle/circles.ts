@@ -12,7 +12,6 @@ import type { Club } from '../../data/circleTypes'
 import { clubCard, showClub, showWholeMembership, showPost } from '../../data/circleViews'
 import { hiddenRecords } from '../../data/feeds'
 import { same } from '../../data/seed'
-import { shortText } from '../../fields'
 import { circleList, ok } from '../../lists'
 import { wholeList, needClub } from './access'
 import { chosenThemes, circleFee, circleNameText } from './settings'
@@ -80,7 +79,7 @@ answer(circle.circleCreate, (ask) => {
   const paid = ask.number('is_pay') === 1
   const one = createClub({
     title,
-    avatar: shortText(ask.text('avatar')) || 'seed/m3-1.svg',
+    avatar: ask.text('avatar') || 'seed/m3-1.svg',
     themes: chosenThemes(ask.arg.theme_id_array ?? []),
     price: paid ? circleFee(ask.number('pay_number')) : 0,
     pay_type: ask.number('pay_type') === commonEnd ? commonEnd : yearFromJoining,

@@ -10,9 +10,8 @@ import type { Post, Remark } from '../../data/circleTypes'
 import { showRemark } from '../../data/circleViews'
 import { announceIncome } from '../../data/payments'
 import { find } from '../../data/seed'
-import { commentText } from '../../fields'
 import { circleList, done, ok } from '../../lists'
-import { needActiveMember, needPost, needManager } from './access'
+import { demandLength, needActiveMember, needPost, needManager } from './access'
 
 answer(circle.circleArticleCommentList, (ask) => {
   const post = needPost(ask, ask.text('circles_article_id'))
@@ -25,10 +24,14 @@ answer(circle.circleArticleCommentList, (ask) => {
 export function writeRemark(ask: Ask, post: Post, answered = 0) {
   const one = findClub(post.club)!
   const own = needActiveMember(ask, one)
-  const content = commentText(ask.text('content') || ask.text('comment'))
+  const isAnswer = post.asked === own.uid
+  // An answer can be as long as a post.
+  const read = isAnswer ? ask.longText : ask.text
+  const content = (read('content') || read('comment')).trim()
   if (!content) refuse(422, '输入的数据为空')
+  demandLength(content)
   // The member who was asked may always answer.
-  if (post.asked !== own.uid) {
+  if (!isAnswer) {
     if (!isPermitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
     if (isBlockedByWriter(post, own.uid)) refuse(403, '不允许你评论')
   }

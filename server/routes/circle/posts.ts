@@ -33,7 +33,6 @@ import { userOf } from '../../data/people'
 import type { Marks } from '../../data/reactions'
 import { endPost } from '../../data/postEndings'
 import { find, same, stamp } from '../../data/seed'
-import { shortText } from '../../fields'
 import { circleList, done, ok } from '../../lists'
 import { anonymised } from '../../anonymousUploads'
 import {
@@ -141,7 +140,7 @@ function demandRespondent({ club, by, asked }: Pick<Post, 'club' | 'by' | 'asked
 answer(circle.circleQuestionCreate, (ask) => {
   const one = needClub(ask)
   const own = needActiveMember(ask, one)
-  const content = ask.text('content').trim()
+  const content = ask.longText('content').trim()
   if (!content) refuse(422, '请输入提问内容')
   demandLength(content)
   const asked = ask.number('question_uid')
@@ -238,7 +237,7 @@ export const needChallenge = (id: string): Challenge => find(challenges, id) ?? 
 answer(circle.circleClockInfo, (ask) => ok(showClock(ask.me)(needChallenge(ask.text('punch_clock_id')))))
 answer(circle.circleClockCreate, (ask) => {
   const one = needClubAs(ask, needManager)
-  const title = shortText(ask.text('title').trim())
+  const title = ask.text('title').trim()
   if (!title) refuse(422, '请输入打卡名称')
   const end = ask.text('end_date') || '-1'
   if (!/^(-1|\d{4}-\d\d-\d\d)$/.test(end)) refuse(422, '截止时间不正确')
@@ -248,7 +247,7 @@ answer(circle.circleClockCreate, (ask) => {
     club: one.id,
     by: ask.user().id,
     title,
-    description: shortText(ask.text('description')),
+    description: ask.text('description'),
     total_days: ask.number('total_days', 7),
     end_date: end === '-1' ? '' : end,
     show_type: ask.number('show_type') ? 1 : 0,

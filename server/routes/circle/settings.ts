@@ -9,7 +9,7 @@ import type { Club, Menu } from '../../data/circleTypes'
 import { configFor } from '../../data/circleViews'
 import '../../data/weeklyReminders'
 import { find, same, stamp } from '../../data/seed'
-import { checked, each, list, looksAlike, nameText, oneOf, shortText, text, type Field } from '../../fields'
+import { checked, each, list, looksAlike, nameText, oneOf, text, type Field } from '../../fields'
 import { done, ok } from '../../lists'
 import { needClubAs, needClub, needOwner, needOwnerOrAdmin, newOrder, needManager } from './access'
 
@@ -49,8 +49,8 @@ answer(circle.circleInfoEdit, (ask) => {
   const { theme_id_array, pay_number, ...changes } = ask.fields({
     title: circleNameText(one),
     introduction: words('圈子介绍', 2, LONGEST_INTRODUCTION),
-    avatar: checked(shortText, Boolean, '请上传圈子头像'),
-    highlights: shortText,
+    avatar: checked(text, Boolean, '请上传圈子头像'),
+    highlights: text,
     theme_id_array: chosenThemes,
     pay_number: circleFee,
     pay_type: checked(

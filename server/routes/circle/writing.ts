@@ -11,7 +11,7 @@ import { constants } from '../../data/choices'
 import { notify } from '../../data/events'
 import type { Club, Post } from '../../data/circleTypes'
 import { find, stamp } from '../../data/seed'
-import { checked, each, list, oneOf, shortText, text, textOrNumber } from '../../fields'
+import { checked, each, list, oneOf, text, textOrNumber } from '../../fields'
 import { done, ok } from '../../lists'
 import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
@@ -27,7 +27,7 @@ const details = {
     '至多选择3个分类',
   ),
   remark: oneOf('', ...remarkLabels),
-  ...each(shortText, 'address_name', 'address'),
+  ...each(text, 'address_name', 'address'),
   ...each(textOrNumber, 'lng', 'lat'),
 }
 
@@ -57,7 +57,7 @@ function written(ask: Ask, one: Club, old?: Post) {
   })
   const shown = (keys: string[]) => (old?.anonymous ? keys.map(anonymised) : keys)
   const body = {
-    content: ask.text('content', old?.content).trim(),
+    content: ask.longText('content', old?.content).trim(),
     images: shown(images ?? old?.images ?? []),
     attachments: shown(attachments ?? old?.attachments ?? []),
   }
@@ -135,6 +135,6 @@ answer(circle.circleArticleEdit, (ask) => {
 
 answer(circle.circleHomeworkCreate, (ask) => {
   const one = needClubAs(ask, needManager)
-  if (!ask.text('content').trim()) refuse(422, '请输入作业内容')
+  if (!ask.longText('content').trim()) refuse(422, '请输入作业内容')
   return publish(ask, one, () => ({ type: postType.homeworkTopic }))
 })

@@ -124,7 +124,7 @@ answer([user.clientID, broker.clientInfo], (ask) => {
 const purposes = ['买二手', '租赁', '买新房'] as const
 answer(user.clientCreate, () => ok({ way: [...purposes], type: [...roomKinds] }))
 
-const shortText = textUpTo(200, '填写的内容过长')
+const shortText = textUpTo(200)
 const customerFields = record({
   ...each(shortText, 'name', 'phone', 'from', 'group', 'DKQK'),
   sex: oneOf('男', '女'),

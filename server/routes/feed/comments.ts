@@ -1,7 +1,6 @@
 /** Comments under news items. */
 import * as news from '../../../src/api/news'
 import { answer, refuse, type Ask } from '../../answers'
-import { commentText } from '../../fields'
 import { done, ok } from '../../lists'
 import { bannedWords, commentRefusal, commentsFor } from '../../data/commentRules'
 import { addComment, commentLikes, comments, removeComments, type Comment } from '../../data/comments'
@@ -17,7 +16,7 @@ import { itemFor } from './access'
 
 export function writeComment(ask: Ask, item: Item, parent?: Comment): void {
   const me = ask.user()
-  const text = commentText(ask.text('message'))
+  const text = ask.text('message').trim()
   if (!text) refuse(422, '请输入评论内容')
   if (!isPaidFor(item, me)) refuse(403, '购买后才能评论')
   const closed = commentRefusal(item, me)

@@ -3,7 +3,6 @@ import * as room from '../../../src/api/room'
 import { commentWriters } from '../../../src/model/room'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy } from '../../data/ownRights'
-import { commentText } from '../../fields'
 import { done, paged } from '../../lists'
 import { memberOf } from '../../data/agencies'
 import {
@@ -35,7 +34,7 @@ function write(ask: Ask, answered?: string) {
   const me = ask.user()
   const one = needRoom(ask, ask.text('id'))
   const parent = answered === undefined ? undefined : needComment(answered, one).id
-  const content = commentText(ask.text('comment').trim() || ask.text('content'))
+  const content = ask.text('comment').trim() || ask.text('content').trim()
   if (!content) refuse(422, '输入的数据为空')
   if (isShutOut(one, me.id)) refuse(403, '不允许你评论')
   const rules = commentRules.get(rowOf(one).id)

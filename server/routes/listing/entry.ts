@@ -35,7 +35,7 @@ import { draftsOf, dropDraft, saveDraft } from '../../data/roomRecords'
 import { enterRoom, rowOf } from '../../data/rooms'
 import { roomKinds, JOINT, type Room, type Row } from '../../data/roomTypes'
 import { same } from '../../data/seed'
-import { each, list, nameText, number, record, text, textOrNumber } from '../../fields'
+import { each, list, nameText, number, record, text, textOrNumber, textUpTo } from '../../fields'
 import { actingAgency, demandStillMember } from '../../identity'
 import { recordOf } from '../../json'
 import { done, ok } from '../../lists'
@@ -51,7 +51,12 @@ const isBlank = (value: unknown) => !String(value ?? '').trim()
 
 /** An edit may send only some of the fields. */
 function fieldsOf(ask: Ask, kind: ListingKind, sent: unknown): Bag {
-  const fields: Bag = record({ ...each(text, ...entryFields(kind)), name: nameText })(sent ?? {})
+  const fields: Bag = record({
+    ...each(text, ...entryFields(kind)),
+    // Up to 100 pictures, and further contacts as JSON.
+    ...each(textUpTo(10_000), 'SNT', ownerFields(kind).contacts),
+    name: nameText,
+  })(sent ?? {})
   if ('with_room' in fields) {
     const community = findEstate(fields.with_room)
     fields.with_room = community && mayRead(community, ask.me) ? community.id : refuse(422, '请选择楼盘')
@@ -156,7 +161,8 @@ answer(room.enterHouse, (ask) => {
   const type = findEstate(ask.text('with_project'))?.house_type.find(({ id }) => same(id, ask.text('with_house_type')))
   const pictures = ask.text('cover').split(',')
   const listing = newListing(ask, kind, {
-    ...only(['name', 'YZSFZ', 'WYDZ', 'ZJ', 'with_building', 'XXDZ', owner.contacts], ask.arg),
+    ...only(['name', 'YZSFZ', 'WYDZ', 'ZJ', 'with_building', 'XXDZ'], ask.arg),
+    [owner.contacts]: ask.arg[owner.contacts],
     BQ: ask.text('labels').replaceAll(',', '、'),
     cover: pictures[0],
     SNT: pictures.join(JOINT),

@@ -24,7 +24,7 @@ import type { Room, Row } from '../../data/roomTypes'
 import { roomCard, showRow } from '../../data/roomViews'
 import { agentReviews, commentRules, saveAgentReview } from '../../data/roomRecords'
 import { DAY, same, stamp } from '../../data/seed'
-import { each, shortText, text } from '../../fields'
+import { each, text } from '../../fields'
 import { listOf } from '../../json'
 import '../../samples/listingSamples'
 import { done, ok, paged } from '../../lists'
@@ -225,7 +225,7 @@ const managed = (ask: Ask, one: Room) => (mayManage(one, ask.user()) ? one : ref
 
 answer(broker.newRoomFollow, (ask) => {
   const one = managed(ask, needRoom(ask, ask.text('id')))
-  const info = shortText(ask.text('info').trim())
+  const info = ask.text('info').trim()
   if (!info) refuse(422, '跟进信息不能为空')
   one.notes.push({ by: ask.user().id, created_at: stamp(), info })
   return done
@@ -261,7 +261,7 @@ answer(broker.roomForbiddenCreate, (ask) => {
     comment_people_flag: ask.number('comment_people_flag', Number(rules.comment_people_flag)),
     forbidden_flag: ask.number('forbidden_flag', Number(rules.forbidden_flag)),
     forbidden_words: listOf(words)
-      .map((word) => String(word).trim())
+      .map((word) => text(word).trim())
       .filter(Boolean),
   })
   return done

@@ -32,6 +32,7 @@ import {
   text,
   textOrNumber,
   textOrTexts,
+  textUpTo,
   type Field,
 } from '../../fields'
 import { actingAgency, demandStillMember } from '../../identity'
@@ -39,7 +40,10 @@ import { done, ok } from '../../lists'
 import { editableEstate } from './access'
 
 const named = (message: string): Field<string> => checked((value) => nameText(value).trim(), Boolean, message)
-const keys: Field<string[]> = (value) => entriesOf(textOrTexts(value))
+const keys = checked(
+  (value) => entriesOf(textOrTexts(value)),
+  ({ length }) => length <= 100,
+)
 
 // Basics and details
 
@@ -143,7 +147,12 @@ for (const operation of [room.secondHouseInfoAdd, room.secondHouseInfoEdit])
 
 // Buildings and house types
 
-const buildingOf = record({ ...each(textOrNumber, ...buildingFields), LDMC: named('请输入楼栋名称') })
+const buildingOf = record({
+  ...each(textOrNumber, ...buildingFields),
+  LDMC: named('请输入楼栋名称'),
+  // The special floors as JSON.
+  TSLC: textUpTo(10_000),
+})
 
 /** Copies some facts of a building to the field names that other pages read. `LDH` is the building's number: the name
  *  `LDMC` without an ending such as "号楼". */

@@ -32,7 +32,6 @@ import { addSubmission } from '../../data/roomRecords'
 import { averagePrice, findRow, isOnSale, onShelf, rooms } from '../../data/rooms'
 import { roomCard } from '../../data/roomViews'
 import { find, latestFirst, same, stamp } from '../../data/seed'
-import { commentText } from '../../fields'
 import { entryOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { correctionOf } from '../house/reports'
@@ -194,7 +193,7 @@ answer(room.newProjectCommentList, (ask) =>
 )
 answer(room.newProjectComment, (ask) => {
   const one = needEstate(ask, ask.text('id'))
-  const content = commentText(ask.text('comment'))
+  const content = ask.text('comment').trim()
   if (!content) refuse(422, '评价内容不能为空')
   const by = ask.user().id
   const comment = { id: nextCommentId(), on: one.uuid, by, content, created_at: stamp(), likes: 0 }
@@ -243,7 +242,7 @@ answer(room.questionCreate, (ask) => {
 answer(room.questionReply, (ask) => {
   const [me, question] = [ask.user(), needQuestion(ask)]
   if (!mayAnswer(me, needEstate(ask, question.project))) refuse(403, '只有楼盘所属机构的成员可以回答')
-  const content = commentText(ask.text('content')) || refuse(422, '回答不能为空')
+  const content = ask.text('content').trim() || refuse(422, '回答不能为空')
   const reply = { id: nextCommentId(), by: me.id, content, created_at: stamp() }
   question.replies.push(reply)
   notify('estateAnswer', question, reply)

@@ -8,7 +8,6 @@ import { itemsTagged, isMine, isWanted, ownsTag } from '../../data/newsRights'
 import type { User } from '../../data/people'
 import { isReported } from '../../data/reports'
 import { stamp } from '../../data/seed'
-import { shortText } from '../../fields'
 import { done, ok, paged } from '../../lists'
 import { ownItem } from '../feed/access'
 import { ownTag } from './writing'
@@ -20,7 +19,7 @@ answer(news.newsDoTop, (ask) => {
 
 // Collections
 
-const named = (ask: Ask) => shortText(ask.text('name').trim()) || refuse(422, '请输入合集名称')
+const named = (ask: Ask) => ask.text('name').trim() || refuse(422, '请输入合集名称')
 
 answer(news.newsTagAll, (ask) => ok(tags.filter((tag) => ownsTag(tag, ask.user()))))
 answer(news.newsTagCreate, (ask) => ({ ...done, data: newTag(named(ask), ask.user().id) }))

@@ -3,6 +3,7 @@ import * as news from '../../../src/api/news'
 import { newsType } from '../../../src/model/news'
 import {
   HIGHEST_PRICE,
+  LONGEST_POLL_TITLE,
   LONGEST_VIDEO,
   SHORTEST_PAID,
   contentKind,
@@ -23,7 +24,7 @@ import { userOf, type User } from '../../data/people'
 import { endItem } from '../../data/postEndings'
 import { DAY } from '../../data/seed'
 import { actingAgency, demandStillMember } from '../../identity'
-import { shortText } from '../../fields'
+import { text, textUpTo } from '../../fields'
 import { listOf, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { callAt } from '../../timers'
@@ -34,7 +35,7 @@ import { ownItem } from '../feed/access'
 const MOST_ENTRIES = 100
 function texts(value: unknown): string[] {
   const sent = listOf(value).filter(Boolean)
-  return sent.length <= MOST_ENTRIES ? sent.map(shortText) : refuse(422, '填写的内容过多')
+  return sent.length <= MOST_ENTRIES ? sent.map(text) : refuse(422, '填写的内容过多')
 }
 const voteOptions = (ask: Ask) => texts(ask.arg.vote).filter((option) => option.trim())
 
@@ -53,14 +54,15 @@ const flagged = (ask: Ask, item: Item) =>
     [item.title, plainBody(item), ask.text('vote_title'), ...voteOptions(ask), ...texts(ask.arg.topic)].join('\n'),
   )
 
+const pollTitle = textUpTo(LONGEST_POLL_TITLE, `投票标题不能超过${LONGEST_POLL_TITLE}个字`)
 /** The editor sends the time at which the poll would end if it began now. But a poll begins when its item is published,
  *  perhaps later. So the server stores the poll's duration. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
   const options = voteOptions(ask)
-  return options.length
-    ? newPoll(ask.text('vote_title'), options, ask.number('vote_time', Date.now() + DAY) - Date.now())
-    : undefined
+  if (!options.length) return undefined
+  const title = pollTitle(ask.text('vote_title'))
+  return newPoll(title, options, ask.number('vote_time', Date.now() + DAY) - Date.now())
 }
 
 const placeOf = (ask: Ask): Item['place'] =>
@@ -104,8 +106,8 @@ function changed(ask: Ask, old: Item): Item {
   const item: Item = {
     ...old,
     news_type: kindOf(ask, old),
-    title: mayRead(question, ask.me) ? question.title : shortText(ask.text('title', old.title)),
-    body: ask.text('contnet', old.body),
+    title: mayRead(question, ask.me) ? question.title : ask.text('title', old.title),
+    body: ask.longText('contnet', old.body),
     cover: sent('cover', () => texts(arg.cover), old.cover),
     files: sent('file', () => texts(arg.file), old.files),
     mentioned: sent('at_users', () => [...new Set(texts(arg.at_users).map(Number))], old.mentioned),
