@@ -33,6 +33,32 @@ test('a reader’s like and comment are still there after a reload', { tag: '@pl
   await expect(like).not.toHaveClass(before!)
 })
 
+test('endless texts leave room for others: a poll in the feed, and a comment', async ({ page }) => {
+  const endless = '长'.repeat(3000)
+  await page.route(/\/api\/news\/recommend/, async (route) => {
+    const text = await (await route.fetch()).text()
+    await route.fulfill({ body: text.replaceAll(/(?<="(?:vote_info|option)":.{0,60}?"title":")/g, endless) })
+  })
+  await page.goto('/#/pages/home/homePage/index')
+  const poll = top(page).locator('.vote').first()
+  await poll.scrollIntoViewIfNeeded()
+  const heightOf = async (part: string) => (await poll.locator(part).first().boundingBox())!.height
+  expect([await heightOf('h2'), await heightOf('.words span')]).toEqual([3 * 24, 2 * 20])
+
+  await page.route(/\/comments$/, async (route) => {
+    const { data } = (await (await route.fetch()).json()) as { data: { comment_content: string }[] }
+    data[0]!.comment_content = `第一段${'\n'.repeat(90)}第二段\n${endless}`
+    await route.fulfill({ json: { data } })
+  })
+  await page.goto(`/#${DETAILS}/index?uuid=${await find(page, '存量房贷利率调整后')}`)
+  const comments = top(page).locator('.comment')
+  await expect(comments.first().locator('p')).toHaveText(/^第一段\n\n第二段\n长+…$/, { useInnerText: true })
+  await comments.first().scrollIntoViewIfNeeded()
+  expect((await comments.first().boundingBox())!.height).toBeLessThan(500)
+  await press(page, '展开')
+  await expect(comments.first().locator('p')).toContainText(endless)
+})
+
 test('a deleted comment disappears for readers who have its thread open', async ({ page, anotherPhone }) => {
   await logIn(page, 'reader')
   const uuid = await find(page, '存量房贷利率调整后')
