@@ -207,6 +207,11 @@ test('an account keeps its linked logins after a change of number, and can be de
   await said(page, /将于6天后注销/)
 })
 
+test('a link can’t choose the account to which a phone number is linked', async ({ page }) => {
+  await page.goto(`/#/pages/login/bingPhone?data=${encodeURIComponent('{"type":"wechat","openid":"stranger"}')}`)
+  await isAt(page, 'login/phone')
+})
+
 test('a member of an agency can’t delete the account', async ({ page }) => {
   await openMine(page, 'agent')
   await requestDeletion(page, '13800000002')

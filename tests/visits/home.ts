@@ -15,7 +15,7 @@ export default [
   { path: 'pages/home/search/search', query: { text: '学区' } },
   { path: 'components/search/search1' },
   { path: 'pages/login/phone', as: 'guest' },
-  { path: 'pages/login/bingPhone', as: 'guest' },
+  { path: 'pages/login/bingPhone', as: 'guest', records: { data: { type: 'wechat', openid: 'wechat-fresh' } } },
   { path: 'pages/login/web', query: { urlType: '/protocol/user.html' } },
   { path: 'pages/webview/webview', query: { url: '/calc/' } },
   { path: 'pages/upgrade/popup' },
