@@ -88,6 +88,20 @@ test('a deleted comment disappears for readers who have its thread open', async 
   await expect(comment).toHaveCount(0)
 })
 
+test('a link can’t show its own text above the comments of an article', async ({ page }) => {
+  const data = { uuid: await find(page, '存量房贷利率调整后'), title: '我不写了', name: '明远说房' }
+  const comments = top(page).getByRole('heading', { name: '评论' })
+  await startWith(page, '/pages/topic/details', { records: { data } })
+  await expect(comments).toBeVisible()
+  const read: string[] = []
+  page.on('request', (request) => void (request.url().includes(data.uuid) && read.push(request.url())))
+  await open(page, `/pages/topic/details?data=${encodeURIComponent(JSON.stringify({ ...data, title: '假的' }))}`)
+  await expect(top(page).getByText('假的')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await expect(comments).toHaveCount(0)
+  expect(read).toEqual([])
+})
+
 test('a paid article shows its beginning, and the whole text after a payment from the wallet', async ({ page }) => {
   await logIn(page, 'reader')
   const uuid = await find(page, '一份二手房估价')

@@ -58,7 +58,7 @@ export default [
   { path: 'pages/topic/topicNews', query: { ...topics[0] } },
   {
     path: 'pages/topic/details',
-    query: {
+    records: {
       data: { uuid, title, name: '城市研究院', time: '2小时前', text: body.replace(/<.*?>/g, '').slice(0, 80) },
     },
   },
