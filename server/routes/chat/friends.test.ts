@@ -30,6 +30,8 @@ it('tells a new account no owners of phone numbers, neither by contacts nor by m
     async (keyword) => (await stranger(user.searchUser, { keyword })).status,
   )
   expect(await Promise.all(searches)).toEqual([200, 200, 200, 429])
-  expect((await stranger(user.searchUserId, { byid: people[3]!.id })).body.list).toHaveLength(1)
+  const { id, phone } = people[3]!
+  const { body } = await stranger(user.searchUserId, { byid: id, keyword: phone } as never)
+  expect(body.list).toMatchObject([{ id, phone: '' }])
   expect([await look(people[2]!.phone), await look('13700000301')]).toEqual([200, 429])
 })

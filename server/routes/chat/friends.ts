@@ -29,7 +29,7 @@ answer(user.mobileContacts, (ask) => {
 answer([user.searchUser, user.searchUserId], (ask: Ask) => {
   ask.user()
   const byId = userOf(ask.text('byid'))
-  const words = phoneOf(ask.text('keyword').trim())
+  const words = byId ? '' : phoneOf(ask.text('keyword').trim())
   const found = byId ? [byId] : words ? findPeople(words, ask.me) : []
   const show = (one: User) => ({ ...personOf(one), im_user_id: one.id, phone: one.phone === words ? one.phone : '' })
   return { ...done, list: found.map(show) }
