@@ -2,7 +2,7 @@
 import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
 import { MALFORMED } from './fields'
 import { identityKey } from './identity'
-import { decoded, isSound, recordOf, withOwnPictures, withPlainPhones } from './json'
+import { decoded, isSound, recordOf, withOwnUploads, withPlainPhones } from './json'
 import { readArguments, type CallArguments } from './callArguments'
 import { Refusal, refuse } from './refusal'
 import { answerOnce } from './repeats'
@@ -176,7 +176,7 @@ export async function dispatch(call: Incoming): Promise<{ status: number; body: 
   function work(session?: Session): unknown {
     if (!isSound(arg)) refuse(400, MALFORMED)
     return found!.reply({
-      ...readArguments(withOwnPictures(withPlainPhones(arg))),
+      ...readArguments(withOwnUploads(withPlainPhones(arg))),
       query: call.query,
       authorization: call.authorization,
       session,

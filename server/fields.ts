@@ -2,7 +2,7 @@
 import type { Bag } from '../src/api/endpoint'
 import { LONGEST_NICKNAME } from '../src/model/user'
 import { lengthOf, numberOf } from '../src/utils/written'
-import { isRecord } from './json'
+import { isRecord, withOwnUploads } from './json'
 import { refuse } from './refusal'
 
 export type Field<T> = (value: unknown) => T
@@ -79,7 +79,7 @@ export const record =
   (value) => {
     const sent: Bag = isRecord(value) ? value : malformed()
     const given = Object.entries(shape).filter(([name]) => sent[name] !== undefined && sent[name] !== null)
-    return Object.fromEntries(given.map(([name, field]) => [name, field(sent[name])])) as Fields<S>
+    return withOwnUploads(Object.fromEntries(given.map(([name, field]) => [name, field(sent[name])]))) as Fields<S>
   }
 
 /** Gives several fields of a shape the same type. */

@@ -44,22 +44,33 @@ export function withPlainPhones<T>(value: T, name = ''): T {
   return Object.fromEntries(Object.entries(value).map(([key, one]) => [key, withPlainPhones(one, key)])) as T
 }
 
-/** Refuses pictures on other hosts, since these would learn who views the pictures, and when. */
-function ownPicture(picture: unknown): unknown {
-  if (Array.isArray(picture)) return picture.map(ownPicture)
-  if (typeof picture !== 'string') return picture
-  const keys = picture.split(',').map((key) => key.replace(/^(https?:)?\/\/[^/]+(?=\/oss\/)/, ''))
-  return keys.every((key) => /^\/?(?!\/)[^\\:\t\r\n]*$/.test(key))
-    ? keys.join()
-    : refuse(422, '请上传图片，不要使用外部链接')
+/** The fields with uploads that other people see. */
+const uploads =
+  `avatar background cover images img file attachments highlights business_license porxy_book lp_card_front
+  lp_card_reverse operator_card_front operator_card_reverse HTFJ HXT SFZJ SNT SWT WYDZ YZSFZ ZGZJ ZZZS XQ_DMZP XQ_LDZP
+  XQ_PTZP XQ_SP XQ_SP_image XQ_WLMZP XQ_YLZP`.split(/\s+/)
+
+const elsewhere = () => refuse(422, '请上传图片或文件，不要使用外部链接')
+
+/** Removes the host from an address below `/oss/`, so that it leads to this back end. */
+function ownUpload(address: unknown): unknown {
+  if (Array.isArray(address)) return address.map(ownUpload)
+  if (typeof address !== 'string') return address
+  const keys = address.split(/(,|\|-=-\|)/).map((key) => key.replace(/^(https?:)?\/\/[^/]+(?=\/oss\/)/, ''))
+  return keys.every((key) => /^\/?(?!\/)[^\\:\t\r\n]*$/.test(key)) ? keys.join('') : elsewhere()
 }
 
-export const withOwnPictures = (sent: Bag): Bag =>
+/** Refuses pictures, videos and documents on other hosts, since these would learn who opens them, and when. */
+export const withOwnUploads = (sent: Bag): Bag =>
   Object.fromEntries(
-    Object.entries(sent).map(([name, value]) =>
-      ['avatar', 'cover', 'background', 'images'].includes(name) ? [name, ownPicture(value)] : [name, value],
-    ),
+    Object.entries(sent).map(([name, value]) => [name, uploads.includes(name) ? ownUpload(value) : value]),
   )
+
+/** The same for the pictures and videos in HTML. */
+export function ownSources(html: string): string {
+  const own = html.replace(/([\s"'/](?:src|poster)\s*=\s*["']?)(?:https?:)?\/\/[^/"'\s>]+(?=\/oss\/)/gi, '$1')
+  return /[\s"'/](?:src|poster)\s*=(?!\s*["']?\/(?:oss|static)\/)/i.test(own) ? elsewhere() : own
+}
 
 /** Looks up a key that comes from a request. Unlike `table[key]`, it finds no inherited properties such as
  *  "constructor". */

@@ -28,6 +28,7 @@ import { addViewing, clients } from './data/customers'
 import { messages, wordsOf } from './data/messages'
 import { wareFor, wares } from './data/wares'
 import { purseOf } from './data/wallets'
+import { newsType } from '../src/model/news'
 import type { Membership } from '../src/model/user'
 import type { OrderKind } from '../src/tables/money'
 import { fenOf } from '../src/utils/money'
@@ -697,7 +698,7 @@ it('names the real sender and the real agency in an invitation', async () => {
   })
 })
 
-it('stores no avatar from another host, which would learn who looks at it', async () => {
+it('stores no picture, video or file from another host, which would learn who opens it', async () => {
   const avatarOf = async (avatar: string) => {
     const { status } = await as(9)(user.useredit, { avatar })
     return status === 200 ? people[8]!.avatar : status
@@ -714,14 +715,24 @@ it('stores no avatar from another host, which would learn who looks at it', asyn
     '/oss/9/user/a.png',
     '/oss/9/user/a.png',
   ])
-  const post = {
-    news_type: 2,
-    title: '',
-    contnet: '图',
-    is_release: 1 as const,
-    cover: ['9/news/a.png', 'https://spy.test/1.png'],
+  const publish = async (more: object) => {
+    const post = { news_type: newsType.article, title: '图', contnet: '图', is_release: 1 as const, ...more }
+    const { status, body } = await as(9)(news.homeCreate, post)
+    return status === 200 ? items.find(({ uuid }) => uuid === body.uuid)!.body : status
   }
-  expect((await as(9)(news.homeCreate, post)).status).toBe(422)
+  for (const elsewhere of [
+    { cover: ['9/news/a.png', 'https://spy.test/1.png'] },
+    { file: ['https://spy.test/1.mp4'] },
+    { contnet: '<img src="https://spy.test/1.png">' },
+    { contnet: '<img alt=" src=\'" src = //spy.test/1.png>' },
+    { contnet: '<img src="/\n/spy.test/1.png">' },
+    { contnet: '<video poster="&#104;ttps://spy.test/1.png">' },
+  ])
+    expect(await publish(elsewhere)).toBe(422)
+  const own = '<img src="/oss/9/a.png"><img src="/static/emoji/1.png"><a href="https://a.test/?src=b">'
+  expect(await publish({ contnet: own.replace('/oss', 'https://api.test/oss') })).toBe(own)
+  const project = { LPMC: '外链苑', is_submit: 0, XQ_DMZP: '["//spy.test/1.png"]' } as const
+  expect((await as(9)(user.project, project as never)).status).toBe(422)
 })
 
 it('deletes the photos of an identity card together with the account', async () => {

@@ -26,8 +26,8 @@ import {
 } from '../../data/imCloud'
 import { GONE, isGone } from '../../data/people'
 import { apart } from '../../data/relations'
-import { each, list, number, record, text, textOrNumber, textUpTo, type Field, type Shape } from '../../fields'
-import { entryOf, recordOf, withOwnPictures } from '../../json'
+import { each, list, number, record, text, textOrNumber, textUpTo, type Field } from '../../fields'
+import { entryOf, recordOf } from '../../json'
 import { simulatesServices, platform } from '../../platform'
 import '../../samples/imCloud'
 import { isProved, prove, sessionOf, type Session } from '../../sessions'
@@ -61,8 +61,7 @@ const mayEnter = (session: Session, id: unknown) =>
 
 const upTo = (length: number) => textUpTo(length, '消息过长')
 const file = record({ url: upTo(200) })
-const pictured = (shape: Shape) => (value: unknown) => withOwnPictures(record(shape)(value))
-const offer = pictured({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
+const offer = record({ ...each(upTo(200), 'name', 'cover'), ...each(upTo(50), 'HX', 'MJ', 'JE') })
 
 /** What phones may send, by type of message. A `notice` says that an invitation to cooperate was accepted. */
 const payloads: Record<string, Field<object>> = {
@@ -75,7 +74,7 @@ const payloads: Record<string, Field<object>> = {
     invite: text,
     room: offer,
     client: offer,
-    user: pictured({ id: textOrNumber, ...each(upTo(200), 'nickname', 'avatar') }),
+    user: record({ id: textOrNumber, ...each(upTo(200), 'nickname', 'avatar') }),
   }),
 }
 const readDraft = record({

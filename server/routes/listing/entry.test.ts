@@ -96,6 +96,19 @@ it('makes the first of a listing’s agents responsible if the former one is no 
   expect(await keeperAmong(own)).toBe(agentId)
 })
 
+it('takes 100 uploaded photos, but none from another host', async () => {
+  const photos = Array.from({ length: 100 }, (_, at) => `1002/room/${at}.jpg`)
+  const enter = async (name: string, keys: string[]) => {
+    const { status } = await edit(home, { room: { [name]: keys.join('|-=-|') } })
+    return status === 200 ? home[name] : status
+  }
+  for (const name of ['cover', 'SNT', 'HXT', 'SWT', 'WYDZ'])
+    expect(await enter(name, [photos[0]!, '//spy.test/1.png'])).toBe(422)
+  const onOtherHost = photos.map((key) => `https://api.test/oss/${key}`)
+  expect(await enter('SNT', photos)).toBe(photos.join('|-=-|'))
+  expect(await enter('SNT', onOtherHost)).toBe(photos.map((key) => `/oss/${key}`).join('|-=-|'))
+})
+
 it('stores an edit completely or not at all, and sends a refused listing to review again', async () => {
   const { SJ } = home
   expect((await edit(home, { room: { SJ: '' } })).status).toBe(422)

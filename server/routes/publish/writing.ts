@@ -1,6 +1,6 @@
 /** Publishing and editing news items, and keeping drafts. */
 import * as news from '../../../src/api/news'
-import { newsType } from '../../../src/model/news'
+import { isRichText, newsType } from '../../../src/model/news'
 import {
   HIGHEST_PRICE,
   LONGEST_POLL_TITLE,
@@ -25,7 +25,7 @@ import { endItem } from '../../data/postEndings'
 import { DAY } from '../../data/seed'
 import { actingAgency, demandStillMember } from '../../identity'
 import { text, textUpTo } from '../../fields'
-import { listOf, recordOf } from '../../json'
+import { listOf, ownSources, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
@@ -135,6 +135,7 @@ function changed(ask: Ask, old: Item): Item {
     place: sent('address_name', () => placeOf(ask), old.place),
     poll: pollOf(ask, old),
   }
+  if (isRichText(item.news_type)) item.body = ownSources(item.body)
   if (!item.anonymous) return item
   const [cover, files] = [item.cover, item.files].map((keys) => keys.map(anonymised)) as [string[], string[]]
   return { ...item, cover, files, body: anonymised(item.body) }
