@@ -163,7 +163,8 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
   const { owner = [], price = [], more = [] } = termsOf(editing ? radio : (label, name) => textField(label, name))
   // The colour marks fields that can't be changed here.
   const color = editing ? 'var(--q-link)' : undefined
-  const fixed = (...fields: FieldRecord[]) => fields.map((field) => ({ ...field, readOnly: true, color }))
+  const fixed = (...fields: FieldRecord[]) =>
+    fields.map((field) => ({ ...field, readOnly: true, color, help: undefined }))
 
   const facts = listing.business?.business_info ?? listing
   const door = String(facts.XXDZ ?? '')
