@@ -1,7 +1,20 @@
 import type { Page, Route } from '@playwright/test'
 import { expect, goBack, open, phones, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, sentTexts, showTab, startQuiet } from './chat'
-import { answer, backTo, button, chooseFiles, chooseFromAlbum, compose, field, isAt, press, said, tap } from './taps'
+import {
+  answer,
+  backTo,
+  beAwayForLong,
+  button,
+  chooseFiles,
+  chooseFromAlbum,
+  compose,
+  field,
+  isAt,
+  press,
+  said,
+  tap,
+} from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const HOME = 'home/homePage/index'
@@ -434,6 +447,24 @@ test('a chat that is open twice has one unsent text', async ({ page }) => {
   await field(page, '发送消息').fill('写了一半')
   await backTo(page, 'homePage/setUp', 'chat/chat')
   await expect(field(page, '发送消息')).toHaveValue('写了一半')
+})
+
+test('the times of an open chat follow the day', async ({ page }) => {
+  const DAY = 86_400_000
+  await startQuiet(page, 'reader', 'chat/chat?rid=66817014')
+  const times = (of: RegExp) => top(page).getByRole('log').getByRole('paragraph').filter({ hasText: of })
+  const today = times(/^\d\d:\d\d$/)
+  await say(page, '晚安')
+  await expect(today.last()).toBeVisible()
+  // With an unsent text the app doesn't restart after the night.
+  await field(page, '发送消息').fill('写了一半')
+  await page.clock.setSystemTime(Date.now() + DAY)
+  await beAwayForLong(page)
+  await expect(today).toHaveCount(0)
+  await page.clock.setSystemTime(Date.now() + 2 * DAY)
+  await say(page, '早')
+  await expect(today).toHaveCount(1)
+  await expect(times(/^昨天/)).toHaveCount(0)
 })
 
 test('a logout warns of messages that haven’t been sent', async ({ page }) => {
