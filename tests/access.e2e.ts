@@ -185,8 +185,10 @@ test('a list is filtered by ear', async ({ page }) => {
   await homes.press('radio', '3室')
   await homes.press('button', '确认')
   await expect(page.getByRole('status').getByText(/^(共|已显示)\d+条$/)).toBeAttached()
+  const layout = homes.control('button', '房型 已筛选 3室')
+  await expect(layout).toBeFocused()
 
-  await homes.press('button', '房型 已筛选 3室')
+  await layout.press('Enter')
   await expect(homes.control('radio', '3室')).toBeFocused()
   await homes.press('button', '重置')
   await expect(page.getByRole('status').getByText('已重置')).toBeAttached()

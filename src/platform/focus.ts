@@ -11,6 +11,7 @@ const HEADING = 'h1, h2, .q-h, .van-picker__title, .van-action-sheet__descriptio
 const FOCUSABLE = 'a, button, input, textarea, [tabindex]'
 
 const isShown = (element: Element) => element.getClientRects().length > 0
+const isThere = (element: Element) => isShown(element) && !element.ariaHidden
 
 /** The topmost dialog, or the top page if no dialog is open. Dialogs of the whole app lie above dialogs of a page. */
 function uppermost(): HTMLElement | undefined {
@@ -22,9 +23,9 @@ function uppermost(): HTMLElement | undefined {
 }
 
 const holderOf = (element: Element | null) => element?.closest('.page, [role="dialog"]')
-/** For each open page and dialog: the last elements that the user tapped there, the newest first. When the user returns
- *  there, `settle` focuses the newest element. If that is gone, `settle` focuses what has taken its place, or else an
- *  older element. `document.activeElement` isn't enough for this, since Safari doesn't focus a tapped button. */
+/** For each open page and dialog: the elements that the user tapped there, the newest first. When the user returns
+ *  there, `settle` focuses the newest element. If that is gone, `settle` focuses its successor: see `successorOf`.
+ *  `document.activeElement` isn't enough for this, since Safari doesn't focus a tapped button. */
 const tapped = new Map<Element, HTMLElement[]>()
 /** The control that was tapped or held last. For screen readers, a menu or picker has the name of the control that
  *  opened it: see `useOpenerName`. */
@@ -39,7 +40,8 @@ function noteTouch(event: MouseEvent) {
   if (event.type === 'click' && !target.matches('[type="file"]')) byKey = !event.detail
   const holder = event.type === 'click' && holderOf(target)
   if (!holder) return
-  tapped.set(holder, [touched, ...(tapped.get(holder) ?? [])].slice(0, 5))
+  const earlier = tapped.get(holder)?.filter((one) => one !== touched && one.isConnected) ?? []
+  tapped.set(holder, [touched, ...earlier])
   const place: Place = []
   for (let at: Element = touched; at !== holder && at.parentElement; at = at.parentElement)
     place.push([at.parentElement, at.previousElementSibling])
@@ -50,12 +52,16 @@ function noteTouch(event: MouseEvent) {
  *  control's parent and previous sibling. The next ones are those of its ancestors. */
 type Place = [within: Element, before: Element | null][]
 const places = new WeakMap<Element, Place>()
-/** The control that has taken the place of a removed one, such as the next row after a deletion. */
-function successorOf(removed: Element): HTMLElement | undefined {
+/** The control that has taken the place of a removed one, such as the next row after a deletion. If nothing follows at
+ *  that place, it is the control that was tapped before: for an entry of a closed menu, the button of that menu.
+ *  `earlier` has the controls that were tapped before the removed one, the newest first. */
+function successorOf(removed: Element, earlier: HTMLElement[]): HTMLElement | undefined {
   for (const [within, before] of places.get(removed) ?? []) {
     const next = before?.isConnected ? before.nextElementSibling : within.isConnected && within.firstElementChild
     const controls = next ? [next, ...next.querySelectorAll(FOCUSABLE)] : []
-    const control = controls.find((one) => one.matches(FOCUSABLE) && !one.matches(':disabled') && isShown(one))
+    const control =
+      controls.find((one) => one.matches(FOCUSABLE) && !one.matches(':disabled') && isShown(one)) ??
+      earlier.find((one) => within.contains(one) && isThere(one))
     if (control) return control as HTMLElement
   }
 }
@@ -139,8 +145,7 @@ function settle() {
   // field lost the focus now, the keyboard would close.
   if (holderOf(activeElement) === top || activeElement?.matches('body > input')) return
   const [last, ...earlier] = tapped.get(top) ?? []
-  const isThere = (one: HTMLElement) => isShown(one) && !one.ariaHidden
-  const control = last && (isThere(last) ? last : (successorOf(last) ?? earlier.find(isThere)))
+  const control = last && (isThere(last) ? last : successorOf(last, earlier))
   // Images, for example, have the `tabIndex` -1 by default, but can't take the focus until it is set explicitly.
   if (control?.tabIndex === -1) control.tabIndex = -1
   // Focusing a text field would open the keyboard.
