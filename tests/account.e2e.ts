@@ -276,3 +276,14 @@ test('feedback keeps its text after a failure, and is first in the history once 
   await tap(page, '提交', '历史反馈')
   await expect(top(page).locator('.report').first()).toContainText(/打卡页面打不开.*待受理/)
 })
+
+test('a chosen SVG is stored as a sharp PNG', async ({ page }) => {
+  await openMine(page, 'reader')
+  await open(page, '/pages/mi/homePage/userFeedback')
+  const text =
+    '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="30">' +
+    '<foreignObject width="40" height="30"><p xmlns="http://www.w3.org/1999/xhtml">户型</p></foreignObject></svg>'
+  const file = { name: '户型.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(text) }
+  await chooseFromAlbum(button(page, '上传截图'), file)
+  await expect(top(page).locator('img[src*="/house/"][src$=".png"]')).toHaveJSProperty('naturalWidth', 1600)
+})

@@ -5,8 +5,8 @@ import { button, chooseFromAlbum, type Files } from './taps'
 
 export const pictures = {
   any: 'public/static/quorvi/demo10.jpg',
-  front: 'public/static/quorvi/id-front.svg',
-  back: 'public/static/quorvi/id-back.svg',
+  front: 'public/static/quorvi/id-front.png',
+  back: 'public/static/quorvi/id-back.png',
 }
 
 export const box = (page: Page, name: string) => top(page).getByRole('textbox', { name, exact: true })

@@ -97,6 +97,21 @@ const toFile = (canvas: HTMLCanvasElement, name: string, type: string, quality?:
     ),
   )
 
+/** Draws an SVG into a PNG, since the back end doesn't show uploaded SVGs. A small SVG is enlarged, so that it stays
+ *  sharp. */
+async function drawnSvg(file: File): Promise<File> {
+  // Browsers refuse to export some SVGs that come from a `blob:` address.
+  const address = `data:image/svg+xml,${encodeURIComponent(await file.text())}`
+  const image = await loadImage(address).catch(() => refused('图片无法读取'))
+  const longest = Math.max(image.naturalWidth, image.naturalHeight)
+  const scale = Math.min(Math.max(longest, 1600), 4096) / longest
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(image.naturalWidth * scale)
+  canvas.height = Math.round(image.naturalHeight * scale)
+  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return toFile(canvas, file.name.replace(/(\.svg)?$/i, '.png'), 'image/png')
+}
+
 export interface Crop {
   width: number
   height: number
@@ -149,7 +164,8 @@ export async function pickImages(
 
   const files = await Promise.all(
     fitting.slice(0, count).map(async (one) => {
-      const file = crop ? await cropped(one, crop) : one
+      const picture = extensionOf(one.name, one.type) === 'svg' ? await drawnSvg(one) : one
+      const file = crop ? await cropped(picture, crop) : picture
       return { path: localPath(file), name: file.name, size: file.size, type: file.type, file }
     }),
   )

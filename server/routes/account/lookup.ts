@@ -17,7 +17,7 @@ async function ownPicture(address: string) {
   return key ? (storedFiles.get(decodeURIComponent(key)) ?? (await samplePicture(decodeURIComponent(key)))) : undefined
 }
 
-const shipped = (name: string) => readFileSync(new URL(`../../../public/static/quorvi/${name}.svg`, import.meta.url))
+const shipped = (name: string) => readFileSync(new URL(`../../../public/static/quorvi/${name}.png`, import.meta.url))
 const sides = [shipped('id-front'), shipped('id-back')]
 
 function freeCompany(at = 0): { companyName: string; creditCode: string } {

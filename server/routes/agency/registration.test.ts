@@ -138,8 +138,8 @@ it('has sample agencies that pass an edit without changes', async () => {
 it('recognises both sides of the sample identity card, and a company only in a licence', async () => {
   const read = async (name: string, type: 'id_card' | 'business_license') => {
     storedFiles.set(`1/${name}`, {
-      body: new Uint8Array(readFileSync(`public/static/quorvi/${name}.svg`)),
-      type: 'image/svg+xml',
+      body: new Uint8Array(readFileSync(`public/static/quorvi/${name}.png`)),
+      type: 'image/png',
     })
     return (await reader(identVerify, { type, url: `/oss/1/${name}` })).body.data
   }

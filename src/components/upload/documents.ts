@@ -2,7 +2,7 @@ import { identVerify } from '@/api/lookup'
 import type { BusinessLicence, IdCard } from '@/model/user'
 import { formatImage } from '@/utils/image'
 
-export const cardSamples = { face: '/static/quorvi/id-front.svg', back: '/static/quorvi/id-back.svg' }
+export const cardSamples = { face: '/static/quorvi/id-front.png', back: '/static/quorvi/id-back.png' }
 
 export type DocumentKind = 'licence' | 'face' | 'back'
 export type Recognised = IdCard & BusinessLicence
