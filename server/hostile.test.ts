@@ -21,8 +21,9 @@ import { samplePicture, sampleShape } from './data/pictures'
 import { endItem } from './data/postEndings'
 import { estates } from './data/projects'
 import { rows } from './data/rooms'
+import { files } from './files'
 import { uploads } from './uploads'
-import { watermarked } from './watermark'
+import { drawInTurn, watermarked } from './watermark'
 
 const MANY = 1_000_000
 
@@ -152,13 +153,64 @@ it('refuses to look up an endless list', async () => {
   expect((await as(1)(newsHistoryDelete, { ids })).status).toBe(400)
 })
 
-it('doesn’t render an uploaded SVG, whatever its file name', async () => {
+it('stores an uploaded photo before it draws the watermarks of a flood of requests', async () => {
+  const order: string[] = []
+  const work = (purpose: 'upload' | 'watermark') => drawInTurn(purpose, async () => void order.push(purpose))
+  await Promise.all([work('watermark'), work('upload'), work('watermark'), work('watermark')])
+  expect(order.indexOf('upload')).toBe(1)
+})
+
+const fileOf = (content: string | Buffer) => new File([new Uint8Array(Buffer.from(content))], 'blob')
+
+async function upload(name: string, content: string | Buffer, { still = '' as string | Buffer, isStated = true } = {}) {
+  const form = new FormData()
+  form.set('key', `1002/news/${name}`)
+  form.set('file', fileOf(content))
+  if (still) form.set('still', fileOf(still))
+  const headers = { authorization: issueTicket('upload', '1002/'), ...(isStated && { 'content-length': '1' }) }
+  return (await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status
+}
+
+it('lets no browser render an uploaded SVG, and doesn’t render it itself', async () => {
   const text = `<svg xmlns="http://www.w3.org/2000/svg"><text>${'a'.repeat(MANY)}</text></svg>`
   const drawing = { body: new TextEncoder().encode(text), type: 'image/svg+xml' }
   expect(await watermarked(drawing, 'image/watermark,text_55Sy')).toBe(drawing)
-  const form = new FormData()
-  const headers = { authorization: issueTicket('upload', '0/') }
-  form.set('key', '0/news/drawing.jpg')
-  form.set('file', new File([text], 'drawing.jpg'))
-  expect((await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status).toBe(415)
+  expect([await upload('drawing.jpg', text), await upload('drawing.svg', text)]).toEqual([415, 200])
+  expect((await files.request('/oss/1002/news/drawing.svg')).headers.get('content-type')).toBe(
+    'application/octet-stream',
+  )
+})
+
+it('refuses small files that claim millions of pixels, whatever their file name', async () => {
+  const gif = (whole: number, frame: number) => {
+    const file = Buffer.from('47494638396100000000800000000000ffffff2c00000000000000000002024401003b', 'hex')
+    for (const at of [6, 8]) file.writeUInt16LE(whole, at)
+    for (const at of [24, 26]) file.writeUInt16LE(frame, at)
+    return file
+  }
+  const bmp = (width: number, height: number) => {
+    const file = Buffer.alloc(100)
+    file.write('BM')
+    file.writeInt32LE(40, 14)
+    file.writeInt32LE(width, 18)
+    file.writeInt32LE(height, 22)
+    return file
+  }
+  const avif = Buffer.from('\0\0\0\x18ftypmif1\0\0\0\0miafavif')
+  const [vast, sound] = [
+    [gif(16_000, 1), gif(1, 16_000), bmp(16_000, 1), bmp(1, -16_000), avif],
+    [gif(20, 20), bmp(20, -20), 'BMW 3系，九成新，价格面议，欢迎来电'],
+  ]
+  for (const ending of ['gif', 'bmp', 'txt', 'pdf', 'mp4']) {
+    const statuses = (files: (string | Buffer)[], name: string) =>
+      Promise.all(files.map((file, at) => upload(`${name}${at}.${ending}`, file)))
+    expect(await statuses(vast, 'vast')).toEqual(vast.map(() => 415))
+    expect(await statuses(sound, 'sound')).toEqual(sound.map(() => 200))
+  }
+  expect(await upload('avif.jpg', avif)).toBe(415)
+  expect(await upload('film.mp4', 'film', { still: gif(16_000, 1) })).toBe(415)
+})
+
+it('reads no upload that doesn’t state its length', async () => {
+  expect(await upload('endless.txt', 'a', { isStated: false })).toBe(411)
 })

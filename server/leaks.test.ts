@@ -641,7 +641,7 @@ it('stores an uploaded photo without its metadata, such as the phone and the pla
       .toBuffer()
   async function keep(name: string, photo: Buffer) {
     const form = new FormData()
-    const headers = { authorization: issueTicket('upload', '1002/') }
+    const headers = { authorization: issueTicket('upload', '1002/'), 'content-length': '1' }
     form.set('key', `1002/news/${name}.jpg`)
     form.set('file', new File([new Uint8Array(photo)], 'blob'))
     const { status } = await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })
@@ -673,7 +673,7 @@ it('stores an uploaded video without its metadata, and with unchanged frames', a
     box('mdat', Buffer.from('pictures')),
   ])
   const form = new FormData()
-  const headers = { authorization: issueTicket('upload', '1002/') }
+  const headers = { authorization: issueTicket('upload', '1002/'), 'content-length': '1' }
   form.set('key', '1002/news/home.mov')
   form.set('file', new File([new Uint8Array(film)], 'blob'))
   expect((await uploads.request('/_platform/oss/files', { method: 'POST', headers, body: form })).status).toBe(200)
@@ -741,7 +741,7 @@ it('deletes the photos of an identity card together with the account', async () 
     const form = new FormData()
     form.set('type', type)
     form.set('file', new File(['%PDF'], 'card.pdf'))
-    const sent = { method: 'POST', headers: { authorization: token }, body: form }
+    const sent = { method: 'POST', headers: { authorization: token, 'content-length': '1' }, body: form }
     return ((await (await uploads.request('/app/v1/file/upload', sent)).json()) as { data: { path: string } }).data.path
   }
   const [card, contract] = [await upload('user'), await upload('room')]

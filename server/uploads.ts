@@ -2,7 +2,6 @@
  *  requires the user's session. */
 import { randomBytes } from 'node:crypto'
 import { Hono, type Context } from 'hono'
-import { bodyLimit } from 'hono/body-limit'
 import sharp from 'sharp'
 import { LARGEST_FILE } from '../src/platform/fileLimit'
 import { Refusal, refuse } from './answers'
@@ -13,7 +12,7 @@ import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
 import { issueTicket, redeemTicket } from './tickets'
-import { hasPixels, drawInTurn, LONGEST_SIDE } from './watermark'
+import { drawInTurn, isPhoto, LONGEST_SIDE } from './watermark'
 
 /** The file extension decides how a file is served. Other extensions are refused. */
 const types: Record<string, string> = {
@@ -23,7 +22,6 @@ const types: Record<string, string> = {
   gif: 'image/gif',
   webp: 'image/webp',
   bmp: 'image/bmp',
-  svg: 'image/svg+xml',
   mp4: 'video/mp4',
   m4v: 'video/mp4',
   mov: 'video/quicktime',
@@ -35,22 +33,20 @@ const types: Record<string, string> = {
   txt: 'text/plain; charset=utf-8',
   csv: 'text/csv; charset=utf-8',
   zip: 'application/zip',
+  // Browsers don't show files of this type. For an SVG that is needed: drawing a small but malicious one can take hours.
   ...Object.fromEntries(
-    ['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx', 'ofd'].map((ending) => [ending, 'application/octet-stream']),
+    ['doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx', 'ofd', 'svg'].map((ending) => [ending, 'application/octet-stream']),
   ),
 }
 const MEGABYTE = 1024 * 1024
-const upTo = (maxSize: number) => bodyLimit({ maxSize, onError: () => refuse(413, '文件过大') })
-/** The largest upload requests. A request contains the file and the other fields of its form. */
-const limits = { user: upTo(LARGEST_FILE + 2 * MEGABYTE), guest: upTo(10 * MEGABYTE) }
+/** The largest upload requests, in bytes. A request contains the file and the other fields of its form. */
+const limits = { user: LARGEST_FILE + 2 * MEGABYTE, guest: 10 * MEGABYTE }
 
 /** In milliseconds. The largest file takes that long on a slow connection. */
 export const LONGEST_UPLOAD = 3_600_000
 
 const endingOf = (name: string) => /\.([a-z\d]+)$/i.exec(name)?.[1]?.toLowerCase() ?? ''
 const typeOf = (name: string) => entryOf(types, endingOf(name)) ?? refuse(415, '不支持该文件类型')
-
-const read = async (file: File) => new Uint8Array(await file.arrayBuffer())
 
 /** A video file consists of nested boxes. Metadata is removed in three places: at the top level, in the `moov` box, and
  *  in the `trak` boxes inside `moov`. */
@@ -68,20 +64,40 @@ function blankNotes(film: Buffer, [holder, ...inner] = HOLDERS): void {
   })
 }
 
+const unread = () => refuse(415, '图片无法识别，请换一张')
+
+const GIF = /^GIF8/
+const BMP = /^BM.{13}\0{3}.{8}/s
+/** An AVIF begins with the list of formats that it fits, which contains "avif" or "avis". */
+const AVIF = /^.{4}ftyp(.{4})*avi[fs]/s
+
+/** The longest side that a GIF or BMP states, and 0 for other files. Browsers reserve memory for all stated pixels, even
+ *  if the file contains a single one. */
+async function statedSide(body: Uint8Array<ArrayBuffer>, start: string): Promise<number> {
+  const bytes = Buffer.from(body.buffer)
+  if (BMP.test(start)) return Math.max(...[18, 22].map((at) => Math.abs(bytes.readInt32LE(at))))
+  if (!GIF.test(start)) return 0
+  // The first frame can be larger than the size at the beginning of the file.
+  const { width, height } = await sharp(body).metadata().catch(unread)
+  return Math.max(width, height, bytes.readUInt16LE(6), bytes.readUInt16LE(8))
+}
+
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
-/** Removes the metadata if `type` fits `FILM` or `PHOTO`. Metadata could identify an anonymous author, or reveal where
- *  somebody lives. */
+/** Removes the metadata of photos and films, which could identify an anonymous author, or reveal where somebody lives.
+ *  Refuses pictures that could stop a phone. Browsers show a picture whatever its `type`, so its content decides. */
 async function stripped(file: File, type: string): Promise<StoredFile> {
-  const body = await read(file)
+  const body = new Uint8Array(await file.arrayBuffer())
+  if (isPhoto(body)) return { body: await bare(body), type }
+  const start = Buffer.from(body.subarray(0, 144)).toString('latin1')
+  const side = await statedSide(body, start)
+  if (AVIF.test(start) || side > LONGEST_SIDE || (PHOTO.test(type) && !side)) unread()
   if (FILM.test(type)) blankNotes(Buffer.from(body.buffer))
-  return { body: PHOTO.test(type) ? await bare(body) : body, type }
+  return { body, type }
 }
 
 /** Removes a photo's metadata. Refuses a file that can't be read, since its metadata couldn't be removed. */
 async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
-  const unread = () => refuse(415, '图片无法识别，请换一张')
-  if (!hasPixels(body)) unread()
   const photo = sharp(body, { failOn: 'none' })
   const { exif, xmp, iptc, width, height } = await photo.metadata().catch(unread)
   const isLarge = Math.max(width, height) > LONGEST_SIDE
@@ -89,7 +105,7 @@ async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuff
   const picture = photo.autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
   // Large photos are scaled down once, so that drawing a watermark on them is quick.
   if (isLarge) picture.resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside' })
-  return new Uint8Array(await drawInTurn(() => picture.toBuffer()).catch(unread))
+  return new Uint8Array(await drawInTurn('upload', () => picture.toBuffer()).catch(unread))
 }
 
 export const uploads = new Hono()
@@ -99,7 +115,6 @@ uploads.onError((error, context) => {
   const [status, message] = error instanceof Refusal ? [error.status, error.message] : [500, '上传失败']
   return context.json({ status: false, message }, status as 400)
 })
-uploads.use('*', limits.user)
 
 /** The credential allows a single upload to this folder. */
 uploads.get('/sts-server/sts.php', (context) => {
@@ -107,7 +122,12 @@ uploads.get('/sts-server/sts.php', (context) => {
   return context.json({ status: true, token: issueTicket('upload', folder, LONGEST_UPLOAD), folder })
 })
 
-const formOf = (context: Context) => context.req.formData().catch(() => refuse(400, '没有收到文件'))
+/** Refuses a request that is too large, or doesn't state its size, before reading it. */
+function formOf(context: Context, largest: number): Promise<FormData> {
+  const size = context.req.header('content-length') ?? refuse(411, '没有说明文件大小')
+  if (Number(size) > largest) refuse(413, '文件过大')
+  return context.req.formData().catch(() => refuse(400, '没有收到文件'))
+}
 const fileIn = (form: FormData, field: string) => {
   const file = form.get(field)
   return file instanceof File ? file : refuse(400, '没有收到文件')
@@ -116,17 +136,17 @@ const fileIn = (form: FormData, field: string) => {
 uploads.post('/_platform/oss/:bucket', async (context) => {
   // The credential is checked before the file is read.
   const folder = redeemTicket('upload', context.req.header('authorization') ?? '')
-  if (folder === '0/') await limits.guest(context, () => Promise.resolve())
-  const form = await formOf(context)
+  const form = await formOf(context, folder === '0/' ? limits.guest : limits.user)
   const key = String(form.get('key'))
   if (!key.startsWith(folder) || !/^[\w-]+(\/[\w-]+)+(\.[a-z\d]+)?$/i.test(key)) refuse(403, '没有写入该位置的权限')
   const file = fileIn(form, 'file')
   const still = form.get('still')
   const kept = await stripped(file, typeOf(key))
+  const keptStill = still instanceof File && (await stripped(still, 'image/jpeg'))
   // A stored file can't be replaced, since other people's records may show it.
   if (storedFiles.has(key)) refuse(409, '已保存的文件不能替换')
   storedFiles.set(key, kept)
-  if (still instanceof File) storedFiles.set(`${key}/still`, { body: await read(still), type: 'image/jpeg' })
+  if (keptStill) storedFiles.set(`${key}/still`, keptStill)
   return context.json({ status: true })
 })
 
@@ -148,7 +168,7 @@ async function store(file: File, folder: string) {
 
 uploads.post('/app/v1/file/upload', async (context: Context) => {
   const { user } = sessionOf(context.req.header('authorization')) ?? refuse(401, '请先登录')
-  const form = await formOf(context)
+  const form = await formOf(context, limits.user)
   const type = /^[a-z]+$/.exec(String(form.get('type') ?? ''))?.[0] ?? 'file'
   const folder = type === 'user' ? identityFolder(user) : type
   const several = form.getAll('file[]').filter((file) => file instanceof File)

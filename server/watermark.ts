@@ -11,11 +11,10 @@ const MOST_POINTS = 64_000_000
 /** Pictures with a longer side are made smaller. */
 export const LONGEST_SIDE = 4096
 
-/** The first bytes of the usual bitmap formats. Other uploads are never drawn: rendering a small but malicious SVG can
- *  take hours. */
-const POINTS = /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF....WEBP|\0...ftyp)/s
-export const hasPixels = (body: Uint8Array): boolean =>
-  POINTS.test(Buffer.from(body.subarray(0, 12)).toString('latin1'))
+/** The first bytes of a JPEG, PNG or WebP. Other uploads are never drawn: rendering a small but malicious SVG can take
+ *  hours. */
+const PHOTO = /^(\xff\xd8\xff|\x89PNG|RIFF....WEBP)/s
+export const isPhoto = (body: Uint8Array): boolean => PHOTO.test(Buffer.from(body.subarray(0, 12)).toString('latin1'))
 
 async function draw({ body }: StoredFile, asked: Record<string, string | undefined>): Promise<StoredFile> {
   const text = Buffer.from(asked.text ?? '', 'base64url')
@@ -46,30 +45,33 @@ async function draw({ body }: StoredFile, asked: Record<string, string | undefin
 
 /** The last watermarked version of each file. */
 const drawn = new WeakMap<StoredFile, { process: string; marked: Promise<StoredFile> }>()
-const waiting: (() => Promise<void>)[] = []
+const waiting = { upload: [] as (() => Promise<void>)[], watermark: [] as (() => Promise<void>)[] }
 let isDrawing = false
 
 /** Draws one picture at a time: several large ones would occupy all threads, and no file could be read meanwhile. */
-export function drawInTurn<T>(work: () => Promise<T>): Promise<T> {
-  const done = new Promise<T>((resolve, reject) => waiting.push(() => work().then(resolve, reject)))
+export function drawInTurn<T>(purpose: keyof typeof waiting, work: () => Promise<T>): Promise<T> {
+  const done = new Promise<T>((resolve, reject) => waiting[purpose].push(() => work().then(resolve, reject)))
   void drawAll()
   return done
 }
 
+/** Uploads come first, so that a flood of requests for watermarks can't hold them up. */
+const nextWaiting = () => waiting.upload.pop() ?? waiting.watermark.pop()
+
 async function drawAll(): Promise<void> {
   if (isDrawing) return
   isDrawing = true
-  for (let next = waiting.pop(); next; next = waiting.pop()) await next()
+  for (let next = nextWaiting(); next; next = nextWaiting()) await next()
   isDrawing = false
 }
 
 export async function watermarked(file: StoredFile, process = ''): Promise<StoredFile> {
   const [action, ...members] = process.split(',')
-  if (action !== 'image/watermark' || !hasPixels(file.body) || file.type === 'image/gif') return file
+  if (action !== 'image/watermark' || !isPhoto(file.body)) return file
   const earlier = drawn.get(file)
   if (earlier?.process === process) return earlier.marked
   const asked = Object.fromEntries(members.map((member) => member.split(/_(.*)/s)))
-  const marked = drawInTurn(() => draw(file, asked)).catch(() => file)
+  const marked = drawInTurn('watermark', () => draw(file, asked)).catch(() => file)
   drawn.set(file, { process, marked })
   return marked
 }
