@@ -172,7 +172,7 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [adaptStyles(), silentIcons()] } },
   build: {
-    target: 'es2022',
+    target: ['chrome92', 'safari15.4'],
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 600,
     reportCompressedSize: false,
@@ -196,6 +196,8 @@ export default defineConfig({
       },
     },
   },
+  // The names of workers get base36 hashes, too: see `hashCharacters` above.
+  worker: { format: 'es', rolldownOptions: { output: { hashCharacters: 'base36' } } },
   test: {
     environment: 'node',
     include: ['{src,server,tests}/**/*.test.ts'],

@@ -10,7 +10,7 @@ export function zippedAssets(root: string): MiddlewareHandler {
   const zipped = new Map<string, Uint8Array<ArrayBuffer>>()
   return async (context, next) => {
     const name = basename(context.req.path)
-    if (!/\.(m?js|css)$/.test(name) || !context.req.header('accept-encoding')?.includes('gzip')) return next()
+    if (!/\.(js|css)$/.test(name) || !context.req.header('accept-encoding')?.includes('gzip')) return next()
     const body = zipped.get(name) ?? (await readFile(join(root, 'assets', name)).then(promisify(gzip), () => undefined))
     if (!body) return next()
     zipped.set(name, body)

@@ -29,6 +29,7 @@ export function askAhead(host: string, absence: number): void {
       globalThis.quorviAhead.set(`${host}${path} ${authorization}`, answer)
     }
   } catch {
-    // If the browser's storage can't be read, the app makes these requests later, as usual.
+    // If the browser's storage can't be read, or an older browser lacks `AbortSignal.timeout`, the app makes these
+    // requests later, as usual.
   }
 }

@@ -35,7 +35,9 @@ function start() {
 
 if (isWide()) frameApp()
 else {
-  start()
+  if ('canParse' in URL) start()
+  // Browsers without `at` are too old. They keep the logo, with the line `.too-old` below it.
+  else if ('at' in []) void import('./olderBrowsers').then(start)
   // When the window becomes large, the app restarts in a frame of a phone's size, unless something was typed on an open
   // page.
   const grown = () => isWide() && !hasTypedPage() && app.restart({ keepAddress: true })

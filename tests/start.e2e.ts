@@ -1,5 +1,5 @@
 import { enterPayPassword, expect, goBack, logIn, open, phones, test, top } from './app'
-import { beAwayForLong, isAt, said, tap } from './taps'
+import { beAwayForLong, field, isAt, press, said, start, tap } from './taps'
 
 test('the first visit restarts the app once, passes the splash page and opens the home page', async ({
   browser,
@@ -11,6 +11,32 @@ test('the first visit restarts the app once, passes the splash page and opens th
   await page.goto(baseURL!)
   await expect(page.locator('[data-route="pages/home/homePage/index"]')).toBeVisible({ timeout: 15_000 })
   expect(loads).toBe(2)
+})
+
+test('older browsers get the functions that they lack before the app starts', async ({ page }) => {
+  await page.addInitScript(() => {
+    const lacking: [object, string][] = [
+      [Array.prototype, 'findLast findLastIndex toReversed toSorted toSpliced with'],
+      [String.prototype, 'toWellFormed'],
+      [Element.prototype, 'role'],
+      [HTMLElement.prototype, 'inert'],
+      [Object, 'hasOwn'],
+      [URL, 'canParse'],
+      [AbortSignal, 'timeout'],
+      [globalThis, 'reportError structuredClone'],
+    ]
+    for (const [owner, names] of lacking) for (const name of names.split(' ')) Reflect.deleteProperty(owner, name)
+  })
+  await start(page, 'reader')
+  await top(page).locator('.card').getByRole('heading').first().click()
+  await isAt(page, 'informationDetails/index')
+  await expect(top(page).locator('article h1')).toBeVisible()
+
+  await open(page, '/pages/redact/send')
+  await press(page, '微文', '更多', '链接')
+  await field(page, '请输入链接').fill('https://item.jd.com/1.html')
+  await press(page, '确定')
+  await expect(top(page).getByText('京东链接')).toBeVisible()
 })
 
 test('a user logs in with a phone number and an SMS code', { tag: '@plain' }, async ({ page }) => {

@@ -10,6 +10,7 @@ import {
   parkingRatio,
   periodText,
   priceRange,
+  withoutQuestionMark,
   yesOrNo,
 } from './projectFacts'
 
@@ -49,5 +50,6 @@ it('calculates a project’s figures', () => {
   expect([priceRange([180, undefined, '320', '']), priceRange([undefined])]).toEqual(['320-180', ''])
   expect([parkingRatio({ DSCWS: 0, DXCWS: '50' }, 100), parkingRatio({ DSCWS: 5 }, 0)]).toEqual(['1:0.50', ''])
   expect([3, 9, 10].map(heightClass)).toEqual(['低层', '中层', '高层'])
+  expect(['能贷款吗？?', '几楼？有电梯。', '？？'].map(withoutQuestionMark)).toEqual(['能贷款吗', '几楼？有电梯', ''])
   expect(['2-4', '二梯四户'].map(liftsText)).toEqual(['2梯4户', '二梯四户'])
 })

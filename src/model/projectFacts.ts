@@ -98,4 +98,4 @@ export function heightClass(floors?: Id): string {
 }
 
 /** The text of a question without its closing question mark or full stop: the callers add a question mark. */
-export const withoutQuestionMark = (content = '') => content.replace(/(?<![?？。])[?？。]+$/, '')
+export const withoutQuestionMark = (content = '') => content.replace(/(^|[^?？。])[?？。]+$/, '$1')

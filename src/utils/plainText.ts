@@ -4,5 +4,5 @@ export function plainText(markup?: string | null): string {
   const parted = markup.replace(/<(br|\/p|\/div|\/li|\/h\d|\/tr)\b/gi, '\n$&')
   const { body } = new DOMParser().parseFromString(parted, 'text/html')
   for (const unseen of body.querySelectorAll('script, style, noscript, template')) unseen.remove()
-  return (body.textContent ?? '').replace(/(?<!\s)\s*\n\s*/g, '\n').trim()
+  return (body.textContent ?? '').replace(/\s+/g, (blanks) => (blanks.includes('\n') ? '\n' : blanks)).trim()
 }

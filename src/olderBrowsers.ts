@@ -1,0 +1,57 @@
+/** Adds the newer functions that the app uses to older browsers. `main.ts` loads this file before it starts the app, but
+ *  only in browsers without `URL.canParse`, the newest of them. The checks accept a function that is added here once
+ *  `lib` in `tsconfig.json` or `exceptions` in `oxlint.config.js` names it. */
+import 'core-js/es/array/find-last'
+import 'core-js/es/array/find-last-index'
+import 'core-js/es/array/to-reversed'
+import 'core-js/es/array/to-sorted'
+import 'core-js/es/array/to-spliced'
+import 'core-js/es/array/with'
+import 'core-js/es/object/has-own'
+import 'core-js/es/string/to-well-formed'
+import 'core-js/stable/structured-clone'
+import './styles/inert.css'
+
+URL.canParse = (url, base) => {
+  try {
+    return Boolean(new URL(url, base))
+  } catch {
+    return false
+  }
+}
+
+AbortSignal.timeout ??= (time) => {
+  const controller = new AbortController()
+  setTimeout(() => controller.abort(new DOMException('signal timed out', 'TimeoutError')), time)
+  return controller.signal
+}
+
+globalThis.reportError ??= (error) =>
+  void setTimeout(() => {
+    throw error
+  })
+
+if (!('role' in Element.prototype))
+  Object.defineProperty(Element.prototype, 'role', {
+    get(this: Element) {
+      return this.getAttribute('role')
+    },
+    set(this: Element, role?: string | null) {
+      if (role) this.setAttribute('role', role)
+      else this.removeAttribute('role')
+    },
+  })
+
+if (!('inert' in HTMLElement.prototype)) {
+  Object.defineProperty(HTMLElement.prototype, 'inert', {
+    get(this: HTMLElement) {
+      return this.hasAttribute('inert')
+    },
+    set(this: HTMLElement, inert: boolean) {
+      this.toggleAttribute('inert', inert)
+    },
+  })
+  document.addEventListener('focusin', ({ target }) => {
+    if ((target as HTMLElement).closest('[inert]')) (target as HTMLElement).blur()
+  })
+}
