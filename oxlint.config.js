@@ -23,9 +23,19 @@ const layerRules = layers.flatMap((layer, at) => {
   return [refuse(`src/${layer}/**`, higher, onlyLegacy), refuse(`src/${layer}/legacy/**`, higher)]
 })
 
+/** Functions that `src` may use although the oldest browsers lack them. `src/olderBrowsers.ts` adds the first two. The
+ *  code uses the others only where they exist. */
+const exceptions = [
+  ...['reportError', 'structuredClone'],
+  ...['document.exitFullscreen', 'document.fullscreenElement', 'navigator.clearAppBadge', 'navigator.permissions'],
+  ...['navigator.setAppBadge', 'navigator.vibrate', 'screen.orientation'],
+  'es:all', // the compiler checks the functions of the language itself: see `lib` in `tsconfig.json`
+]
+
 export default {
   plugins: ['typescript', 'vue', 'unicorn', 'oxc', 'import'],
-  jsPlugins: ['./tests/lint/ownPage.js', './tests/lint/rights.js'],
+  jsPlugins: ['./tests/lint/ownPage.js', './tests/lint/rights.js', 'eslint-plugin-compat'],
+  settings: { browsers: ['chrome 92', 'safari 15.4'], polyfills: exceptions },
   categories: { correctness: 'error', suspicious: 'error' },
   rules: {
     'typescript/no-explicit-any': 'error',
@@ -55,10 +65,16 @@ export default {
   ignorePatterns: ['dist', 'node_modules'],
   overrides: [
     ...layerRules,
+    { files: ['src/**'], rules: { 'compat/compat': 'error' } },
     { files: ['server/routes/**'], rules: { 'rights/beside-the-record': 'error' } },
     {
       files: ['**/*.test.ts'],
-      rules: { 'no-restricted-imports': 'off', 'quorvi/own-page': 'off', 'rights/beside-the-record': 'off' },
+      rules: {
+        'no-restricted-imports': 'off',
+        'quorvi/own-page': 'off',
+        'compat/compat': 'off',
+        'rights/beside-the-record': 'off',
+      },
     },
     { files: ['**/*.test.ts', 'server/samples/**'], rules: { 'max-params': 'off' } },
   ],
