@@ -113,6 +113,18 @@ const reachable: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
   add('tabindex', '0')
 }
 
+const isCoin = (node: Parameters<typeof reachable>[0]) =>
+  node.type === 1 && node.props.some((prop) => prop.type === 6 && prop.value?.content === 'q-coin')
+
+/** Excludes an amount beside the icon of Quorvi's coins from translation. A browser that translates the page replaces
+ *  each text by an element, and Vue would go on updating the replaced text. */
+const untranslated: typeof reachable = (node) => {
+  if (node.type !== 1 || !node.children.some(isCoin)) return
+  if (node.children.some((child) => child.type === 2 && child.content.trim())) return
+  const { loc } = node
+  node.props.push({ type: 6, name: 'translate', nameLoc: loc, value: { type: 2, content: 'no', loc }, loc })
+}
+
 /** Names the icon of Quorvi's coins for screen readers. Pictures with an empty `alt` are hidden from them, even
  *  pictures with a click handler. */
 const spoken: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
@@ -122,7 +134,7 @@ const spoken: NonNullable<Compiling['nodeTransforms']>[number] = (node) => {
     props.some((prop) => prop.type === 6 && prop.name === name && (prop.value?.content ?? '') === text)
   const add = (name: string, content: string) =>
     props.push({ type: 6, name, nameLoc: loc, value: { type: 2, content, loc }, loc })
-  if (says('class', 'q-coin') && !says('aria-hidden', 'true')) {
+  if (isCoin(node) && !says('aria-hidden', 'true')) {
     add('role', 'img')
     add('aria-label', 'Quorvi币')
   } else if (tag === 'img' && says('alt', '')) add('aria-hidden', 'true')
@@ -157,7 +169,7 @@ export default defineConfig({
     vue({
       compiler: { ...sfc, compileScript },
       features: { optionsAPI: false },
-      template: { compilerOptions: { nodeTransforms: [reachable, spoken] } },
+      template: { compilerOptions: { nodeTransforms: [reachable, spoken, untranslated] } },
     }),
     // The filters save time: the bundler calls these two plugins only for the modules and imports that match.
     withFilter(components({ dirs: [], dts: false, resolvers: [VantResolver()] }), {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, phones, test, top } from './app'
-import { coins, field, press, said } from './taps'
+import { coins, field, press, said, translate } from './taps'
 
 async function openReward(page: Page) {
   const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
@@ -74,4 +74,12 @@ test('a reward through another app succeeds only after the money has arrived', a
   await confirm(page)
   await page.getByRole('button', { name: '支付成功' }).click()
   await expect(page.getByRole('alert').getByText('支付成功')).toBeVisible()
+})
+
+test('the amount to pay follows the choice on a translated page', async ({ page }) => {
+  await logIn(page, 'admin')
+  await openReward(page)
+  await translate(page)
+  await page.getByText('₮20', { exact: true }).click()
+  await expect(page.locator('.pay-sum')).toContainText('₮20')
 })

@@ -16,6 +16,7 @@ import {
   press,
   said,
   start,
+  translate,
   turn,
   unanswered,
 } from './taps'
@@ -692,4 +693,13 @@ test('changes to a draft are kept after another phone has deleted it', async ({ 
   await press(page, '下一步')
   await finish(page, 'saved')
   await draftCount(page, 1)
+})
+
+test('an article keeps what is typed on a translated page', async ({ page }) => {
+  await start(page, 'reader', MENU)
+  await press(page, '文章')
+  await body(page).tap()
+  await translate(page)
+  for (const word of ['看房', '笔记']) await page.keyboard.insertText(word)
+  await expect(body(page)).toHaveText('看房笔记')
 })

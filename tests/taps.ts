@@ -170,6 +170,22 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await page.unroute(call, lose)
 }
 
+/** Does what a browser does to translate the page: replaces each text by an element, also later ones. */
+export const translate = (page: Page) =>
+  page.evaluate(() => {
+    function replaceTexts() {
+      const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+      const found: Text[] = []
+      while (texts.nextNode()) found.push(texts.currentNode as Text)
+      for (const text of found) {
+        if (!text.data.trim() || text.parentElement!.closest('font, script, [translate="no"]')) continue
+        text.replaceWith(Object.assign(document.createElement('font'), { textContent: text.data }))
+      }
+    }
+    replaceTexts()
+    new MutationObserver(replaceTexts).observe(document.body, { childList: true, characterData: true, subtree: true })
+  })
+
 /** Holds matching calls back until `release` is called. Then they go on to the server, or get `refusal` as answer. */
 export async function hold(page: Page, call: RegExp, refusal?: Parameters<Route['fulfill']>[0]) {
   let release = () => {}
