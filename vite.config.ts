@@ -191,6 +191,8 @@ export default defineConfig({
     rolldownOptions: {
       checks: { pluginTimings: false },
       output: {
+        // Advert blockers block a file whose name has "Ad" between two signs, as base64 hashes can.
+        hashCharacters: 'base36',
         // The first screen needs one file instead of about thirty that are requested one after another.
         codeSplitting: {
           groups: [
