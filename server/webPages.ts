@@ -13,7 +13,7 @@ const assets = {
   'tokens.css': read('../src/styles/tokens.css'),
   'page.css': read('./web/page.css'),
   'back.js': read('./web/back.js'),
-  'leaflet.css': read('../node_modules/leaflet/dist/leaflet.css'),
+  'map.css': read('../node_modules/leaflet/dist/leaflet.css') + read('./web/map.css'),
   'leaflet.js': read('../node_modules/leaflet/dist/leaflet.js'),
 }
 
