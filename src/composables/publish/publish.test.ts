@@ -3,11 +3,13 @@ import { expect, it } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
 import { ownInputs } from '@/composables/keptInput'
 import type { NewsItem } from '@/model/news'
+import type { PageMoves } from '@/platform/pages'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
 import { DAY, emptyNews, newsToEdit, HOUR, canSchedule, publishBody } from './newsInWriting'
 import { remember } from './progress'
+import { publishNews } from './publishNews'
 import { cardOf, findLink } from './links'
 
 const ours = `${settings.webHost}/#/pages`
@@ -89,4 +91,20 @@ it('replaces the topics of a question by the question', () => {
   expect(withTitleAsTopic(['楼层', '装修', '怎么选'], '楼层怎么选')).toEqual(['楼层怎么选', '装修'])
   expect(withTitleAsTopic(['装修'], ' ')).toEqual(['装修'])
   expect(withTitleAsTopic(['楼层怎么选', '装修'], '哪层安静', '楼层怎么选')).toEqual(['装修', '哪层安静'])
+})
+
+const poll = { vote: ['甲', '乙'], vote_title: '选哪个', vote_time: 5 }
+it.each([
+  ['keeps a published poll', poll, { vote: [], vote_title: '' }],
+  ['can bring the first poll', {}, poll],
+])('a change to an item %s', async (_, stored, written) => {
+  const sent: unknown[] = []
+  sendThrough(async ({ path, body }) => {
+    if (path.endsWith('/edit')) sent.push(body)
+    return { uuid: '9', ...stored }
+  })
+  const page = { showBusy: () => () => {} } as unknown as PageMoves
+  const body = { ...publishBody(emptyNews()), ...written }
+  expect(await publishNews(page, body, { writing: 'changed', edited: '9' })).toBe('9')
+  expect(sent).toMatchObject([poll])
 })

@@ -67,7 +67,10 @@ async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Pub
   const post = item && publishBody(newsToEdit(item, (answer as NewsThread).questions))
   // Keeps the item's price: `publishBody` sets it to 0, except for articles and videos.
   const stored = post && { ...post, charge_price: toNum(item.charge_price) }
-  const published = await homeCompile({ ...editOf(writing, stored, body), writing, new: uuid })
+  // A published poll can't be changed, and the editor of micro-posts and questions leaves it out.
+  const { vote, vote_title, vote_time } = item ?? {}
+  const poll = vote?.length ? { vote, vote_title, vote_time } : {}
+  const published = await homeCompile({ ...editOf(writing, stored, body), ...poll, writing, new: uuid })
   remember(writing, { before: body })
   return published
 }
