@@ -4,11 +4,9 @@ import type { Session } from '@/model/user'
 import { storage } from '@/platform/storage'
 import type { SystemInfo } from '@/platform/system'
 import { settings } from '@/settings'
+import { entriesOf } from '@/utils/untrustedRecord'
 
-const history = (key: string): string[] => {
-  const kept = storage.get<string[]>(key)
-  return Array.isArray(kept) ? kept : []
-}
+const history = (key: string) => entriesOf(storage.get(key), (one) => typeof one === 'string')
 
 export const pinia = createPinia()
 setActivePinia(pinia)

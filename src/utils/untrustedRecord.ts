@@ -1,4 +1,4 @@
-/** Reads records that may contain anything, such as a page's query or a chat message. */
+/** Reads records that may contain anything, such as a page's query, a chat message or stored data. */
 import { webAddress } from '@/platform/links'
 import { formatImage } from './image'
 
@@ -16,6 +16,9 @@ export function fromJson(value: unknown): unknown {
 export const asRecord = (value: unknown): UntrustedRecord =>
   value && typeof value === 'object' && !Array.isArray(value) ? (value as UntrustedRecord) : {}
 export const asList = (value: unknown): UntrustedRecord[] => (Array.isArray(value) ? value.map(asRecord) : [])
+/** The entries of a list that pass the check. Anything but a list has none. */
+export const entriesOf = <T>(list: unknown, isEntry: (entry: unknown) => entry is T): T[] =>
+  Array.isArray(list) ? list.filter(isEntry) : []
 
 export const textOf = (record: UntrustedRecord, name: string): string => {
   const value = record[name]

@@ -6,6 +6,7 @@ import { storage } from '@/platform/storage'
 import { tabIdentity } from '@/store/session'
 import { troubleOf } from '@/utils/answers'
 import { pause } from '@/utils/pause'
+import { asRecord, entriesOf, textOf } from '@/utils/untrustedRecord'
 import type { Purchase } from './orders'
 
 /** The server's receipt for a paid order. The server may learn of a payment a few seconds late, so it is asked up to
@@ -40,7 +41,11 @@ const subjectOf = ({ label, uuid, conapi, commodity, specification, price }: Pur
 
 /** Orders of the last 24 hours whose payment the server hasn't confirmed, the newest first. They are kept in storage,
  *  since a phone may end the app while another app collects the money. */
-const unconfirmed = () => (storage.get<Unconfirmed[]>(KEY) || []).filter(({ at }) => Date.now() - at < DAY)
+const unconfirmed = () => entriesOf(storage.get(KEY), isRecent)
+function isRecent(one: unknown): one is Unconfirmed {
+  const stored = asRecord(one)
+  return textOf(stored, 'order') !== '' && Date.now() - Number(stored.at) < DAY
+}
 
 export function forgetOrder(purchase: Purchase): void {
   const subject = subjectOf(purchase)

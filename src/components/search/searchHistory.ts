@@ -3,14 +3,12 @@ import { ref } from 'vue'
 import { cloud } from '@/platform/cloud'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
+import { entriesOf } from '@/utils/untrustedRecord'
 
 const KEY = '__local_search_history'
 const KEPT = 20
 
-const stored = (): string[] => {
-  const list = storage.get<string[]>(KEY)
-  return Array.isArray(list) ? list : []
-}
+const stored = () => entriesOf(storage.get(KEY), (one) => typeof one === 'string')
 
 export function useSearchHistory() {
   const localSearchList = ref(stored())

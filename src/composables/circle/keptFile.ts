@@ -7,6 +7,7 @@ import { storage } from '@/platform/storage'
 import { ShowToast } from '@/platform/dialogs'
 import { fileName } from '@/utils/fileKind'
 import { formatImage } from '@/utils/image'
+import { asRecord, entriesOf, textOf } from '@/utils/untrustedRecord'
 
 interface Copy {
   path: string
@@ -14,7 +15,8 @@ interface Copy {
 }
 
 const UNSUPPORTED = 2
-const copies = (): Copy[] => storage.get<Copy[]>('seeFile') || []
+const isCopy = (one: unknown): one is Copy => ['path', 'key'].every((name) => textOf(asRecord(one), name))
+const copies = () => entriesOf(storage.get('seeFile'), isCopy)
 
 /** Opens the copy. Returns false if it is gone. */
 async function show({ path, key }: Copy): Promise<boolean> {

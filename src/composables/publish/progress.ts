@@ -7,6 +7,7 @@ import { isRichText, newsType } from '@/model/news'
 import type { NewsInWriting, NewsDraft, PublishOptions } from '@/model/publish'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
+import { asRecord, entriesOf } from '@/utils/untrustedRecord'
 import { emptyNews, newWriting } from './newsInWriting'
 
 interface Progress {
@@ -37,9 +38,11 @@ export interface Covers {
   slots: string[]
 }
 
-type Texts = [writing: string, Progress][]
+type Text = [writing: string, Progress]
+const isText = (one: unknown): one is Text =>
+  Array.isArray(one) && typeof one[0] === 'string' && asRecord(one[1]) === one[1]
 const MOST_TEXTS = 20
-const texts = () => tabRecords.get<Texts>('articleProgress') ?? []
+const texts = () => entriesOf(tabRecords.get('articleProgress'), isText)
 
 export const recall = (writing: string): Progress => texts().find(([one]) => one === writing)?.[1] ?? {}
 export function remember(writing: string, progress: Progress): void {

@@ -2,13 +2,14 @@
 import { expect, it } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
 import { ownInputs } from '@/composables/keptInput'
+import { tabRecords } from '@/composables/tabRecords'
 import type { NewsItem } from '@/model/news'
 import type { PageMoves } from '@/platform/pages'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
 import { DAY, emptyNews, newsToEdit, HOUR, canSchedule, publishBody } from './newsInWriting'
-import { remember } from './progress'
+import { markDraftsSent, recall, remember } from './progress'
 import { publishNews } from './publishNews'
 import { cardOf, findLink } from './links'
 
@@ -107,4 +108,12 @@ it.each([
   const body = { ...publishBody(emptyNews()), ...written }
   expect(await publishNews(page, body, { writing: 'changed', edited: '9' })).toBe('9')
   expect(sent).toMatchObject([poll])
+})
+
+it('skips stored texts of another form', () => {
+  for (const old of [{ out: {} }, [5, null, ['out'], ['out', null], ['out', { draft: '7' }]]]) {
+    tabRecords.set('articleProgress', old)
+    markDraftsSent(['7'], 1)
+  }
+  expect(recall('out')).toEqual({ sent: 1 })
 })
