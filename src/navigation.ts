@@ -4,7 +4,7 @@ import { app } from '@/platform/app'
 import { ShowToast } from '@/platform/dialogs'
 import { NoAnswer } from '@/platform/failure'
 import { fetchCode } from '@/platform/late'
-import { currentPage, replaceAll, router, setPageTable, type PageRecord } from '@/platform/pages'
+import { currentPage, recordsIn, replaceAll, router, setPageTable, type PageRecord } from '@/platform/pages'
 import { writeQuery } from '@/platform/query'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '@/store/login'
@@ -42,8 +42,9 @@ export function setUpNavigation(): void {
     }
     if (!to.meta.needLogin || isLoggedIn()) return undefined
     if (from?.route !== 'pages/login/phone') setTimeout(() => ShowToast('你当前没有登录请先登录！'), 200)
-    // A guest who opened the app by a link gets to the linked page after the login.
-    return from ? { name: 'phone' } : { name: 'phone', params: { asked: `/${to.path}?${writeQuery(query)}` } }
+    if (from) return { name: 'phone' }
+    // The page was asked for by a link or a reload, and opens after the login.
+    return { name: 'phone', params: { asked: `/${to.path}?${writeQuery(query)}`, records: recordsIn(query) } }
   }
 
   router.onError = ({ type, error }) => {

@@ -4,7 +4,7 @@ import type { Page, Route } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
-import { expect, goBack, open, phones, test, top } from './app'
+import { expect, goBack, open, phones, startWith, test, top } from './app'
 import { chooseCommunity, projectNamed } from './entry'
 import {
   answer,
@@ -106,6 +106,24 @@ test('a home’s facts survive a reload, and so does its estimated value', async
   await expect(report).toBeVisible()
 })
 
+/** `dropped`: the page is reloaded before the SMS code is entered. `binds`: the user logs in with a WeChat account that
+ *  has no phone number yet. */
+async function logInThere(page: Page, { dropped = false, binds = false } = {}) {
+  await isAt(page, 'login/phone')
+  if (binds) {
+    await top(page).getByRole('checkbox').click()
+    await press(page, '微信')
+    await tap(page, '尚未绑定手机号的账号')
+    await isAt(page, 'login/bingPhone')
+  }
+  await field(page, '请输入手机号').fill(phones.reader)
+  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
+  if (dropped) await page.reload()
+  await top(page).getByRole('checkbox').click()
+  await field(page, '请输入验证码').fill('123456')
+  await press(page, binds ? '绑定' : '立即登录')
+}
+
 for (const way of ['', ' in the running app', ' and logs in with an account that has no number yet'])
   test(`a guest who opens a link${way} gets to its page after the login`, async ({ page }) => {
     if (way.includes('running')) {
@@ -113,24 +131,37 @@ for (const way of ['', ' in the running app', ' and logs in with an account that
       await isAt(page, 'homePage/index')
     }
     await page.goto('/#/pages/mi/homePage/wallet/billList?type=FP')
-    await isAt(page, 'login/phone')
-    await top(page).getByRole('checkbox').click()
     const binds = way.includes('account')
-    if (binds) {
-      await press(page, '微信')
-      await tap(page, '尚未绑定手机号的账号')
-      await isAt(page, 'login/bingPhone')
-      // The reload stands for a phone that has closed the tab.
-      await page.reload()
-      await top(page).getByRole('checkbox').click()
-    }
-    await field(page, '请输入手机号').fill(phones.reader)
-    await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
-    await field(page, '请输入验证码').fill('123456')
-    await press(page, binds ? '绑定' : '立即登录')
+    await logInThere(page, { binds, dropped: binds })
     await isAt(page, 'billList')
     expect(page.url()).toContain('type=FP')
   })
+
+const PREVIEW = '/pages/home/informationDetails/glanceOver'
+const OPTIONS = '/pages/redact/article/articleSave'
+for (const binds of [false, true])
+  test(`a page gets its records back after a login${binds ? ' that adds a phone number' : ''}`, async ({ page }) => {
+    await startWith(page, OPTIONS, { records: { article: { title: '周末看房', type: newsType.micro } } })
+    await logInThere(page, { binds, dropped: true })
+    await isAt(page, 'articleSave')
+    await expect(top(page)).toContainText('周末看房')
+  })
+
+test('a page below the login gets its records back, but a link brings none', async ({ page }) => {
+  await startWith(page, PREVIEW, { records: { data: { contnet: '周末看房' } } })
+  await press(page, '发布')
+  await logInThere(page)
+  await isAt(page, 'glanceOver')
+  await expect(top(page)).toContainText('周末看房')
+
+  await page.evaluate(() => localStorage.clear())
+  const records = encodeURIComponent('{"data":{"contnet":"别人的话"}}')
+  await page.goto(`/?again#/pages/login/phone?asked=${PREVIEW}&records=${records}`)
+  await logInThere(page)
+  await isAt(page, 'glanceOver')
+  await expect(top(page)).toContainText('还没有内容哦~')
+  await expect(button(page, '发布')).toHaveCount(0)
+})
 
 test('the SMS code still works after a reload during the login', async ({ page }) => {
   await page.goto('/#/pages/login/phone')
@@ -160,17 +191,6 @@ test('the login page keeps the phone number and the countdown for the next visit
   await expect(field(page, '请输入手机号')).toHaveValue(phones.reader)
   await expect(button(page, '稍后可重新获取验证码')).toBeVisible()
 })
-
-/** With `dropped` the page is reloaded before the SMS code is entered. */
-async function logInThere(page: Page, { dropped = false } = {}) {
-  await isAt(page, 'login/phone')
-  await field(page, '请输入手机号').fill(phones.reader)
-  await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
-  if (dropped) await page.reload()
-  await top(page).getByRole('checkbox').click()
-  await field(page, '请输入验证码').fill('123456')
-  await press(page, '立即登录')
-}
 
 test('a link in the running app opens its page after the login, even if the login page was reloaded', async ({
   page,

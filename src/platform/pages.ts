@@ -66,7 +66,8 @@ export const isPageAddress = (address: string): address is Extract<Target, strin
  *  them. */
 export const unopenedPages = shallowReactive<PageTrace[]>([])
 
-function recordsIn(query: Query): Query | undefined {
+/** The records in a page's query: an address can't carry them. */
+export function recordsIn(query: Query): Query | undefined {
   const records = Object.entries(query).filter(([, value]) => typeof value === 'object')
   return records.length ? Object.fromEntries(records) : undefined
 }

@@ -2,13 +2,24 @@
 import type { LoginAnswer } from '@/model/user'
 import { bus, useBus } from '@/platform/bus'
 import { ShowToast } from '@/platform/dialogs'
-import { isPageAddress, openPages, pageTraces, usePage, type PageInstance } from '@/platform/pages'
+import {
+  isPageAddress,
+  openPages,
+  pageTraces,
+  usePage,
+  type PageInstance,
+  type PagePath,
+  type PageTrace,
+  type Query,
+  type Target,
+} from '@/platform/pages'
 import { closeAllScreens } from '@/platform/present'
 import { hasTypedPageBelow } from '@/platform/typed'
 import { startSession } from '@/store/logInOut'
 import { storedSession } from '@/store/session'
 import { openUniImMessage } from '../chat/chat'
 import { hasInputBelow } from '../keptInput'
+import { handed, text } from '../query'
 
 const HOME = '/pages/home/homePage/index'
 
@@ -21,6 +32,14 @@ export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
   ShowToast('登录成功')
 }
 
+const targetOf = ({ address = '', records }: Partial<PageTrace> = {}): Target | undefined =>
+  isPageAddress(address) ? { path: address as PagePath, query: records } : undefined
+
+/** The page to open after the login, from the query of a login page: its address `asked`, and the records that this
+ *  address can't carry. */
+export const askedPage = ({ asked, records }: Query): Target | undefined =>
+  targetOf({ address: text(asked), records: handed<Query>()(records) })
+
 /** For the login page: opens the next page as soon as the user logs in, even in another tab. Call the returned function
  *  if the user is logged in already. */
 export function useOpenAfterLogin(): () => Promise<boolean> {
@@ -32,13 +51,13 @@ export function useOpenAfterLogin(): () => Promise<boolean> {
    *  - The user has opened a link to the app: reloads the page below the login page for the logged-in user.
    *  - Otherwise: opens the home page. */
   function leadOn() {
-    const { asked } = query
-    if (typeof asked === 'string' && isPageAddress(asked)) return replace(asked)
+    const asked = askedPage(query)
+    if (asked) return replace(asked)
     if (hasInputBelow()) return back()
     const pages = pageTraces()
-    const below = pages.at(-2)?.address
+    const below = targetOf(pages.at(-2))
     const byLink = !pages[0]!.address.startsWith(HOME) || pages.some(({ linked }) => linked)
-    return below && isPageAddress(below) && byLink ? replace(below, {}, 2) : replace(HOME)
+    return below && byLink ? replace(below, {}, 2) : replace(HOME)
   }
 
   useBus('sessionChange', () => {

@@ -26,7 +26,8 @@ export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) 
       const answer = await thirdPartyLogin({ type, ...proof, ...device() })
       if (answer.token) return logInFrom(page, answer)
       ShowToast(bind.notice)
-      await replace({ name: 'bingPhone', params: { data: { ...bind.data(answer), type }, asked: query.asked } })
+      const { asked, records } = query
+      await replace({ name: 'bingPhone', params: { data: { ...bind.data(answer), type }, asked, records } })
     } catch (failure) {
       const text = failed(failure)
       if (text) ShowToast(text)
