@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { HouseType } from '../src/model/project'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, startQuiet } from './chat'
 import { projectNamed } from './entry'
@@ -109,7 +110,16 @@ test('a manager adds a house type to a building once, also after a reload and a 
     await said(page, '录入失败，请稍后再试')
   }
   await unanswered(page, /building\/\d+$/, enterInVain, false)
+  // The saved building includes a house type that a colleague has added meanwhile.
+  const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
+  await page.request.post(`/app/v2/room/project/${community.id}/house_type/${community.building[0]!.id}`, {
+    headers: { authorization: `Bearer ${token}` },
+    data: { house: [{ HX: '1室1厅1卫', MJ: '55' }] },
+  })
+  const saving = page.waitForRequest(/building\/\d+$/)
   await button(page, '确认').click()
+  const { house } = (await saving).postDataJSON() as { house: HouseType[] }
+  expect(house.slice(-2).map(({ MJ }) => MJ)).toEqual(['77', '55'])
   await said(page, '编辑成功！')
 
   const reader = await startQuiet(await anotherPhone(), 'reader', home)
