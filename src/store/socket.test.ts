@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Id } from '@/model/answer'
 import type { Conversation } from '@/model/chat'
 import { bus } from '@/platform/bus'
 import { openDialogs } from '@/platform/dialogs'
@@ -205,17 +206,20 @@ it('sends another back end each message once, and offers refused ones again', as
   settings.extensions = true
 })
 
-it('removes the badge of a read chat without telling another back end', () => {
+it.each([
+  ['30', 30, 31],
+  ['m-b', 'm-b', 'm-a'],
+])('removes the badge of a chat read up to %s without telling another back end', (read, same, newer) => {
   settings.extensions = false
   logIn('one')
   useSocket().websocketInit()
   last().open()
   const badges = vi.fn()
   bus.on('getChatList', (rows: Conversation[]) => badges(rows.map(({ unread_count }) => unread_count)))
-  useSocket().markRead(7, '30')
+  useSocket().markRead(7, read)
   expect(last().sent).toMatchObject([{ serverType: 1 }])
-  const chats = (latest: number) => [7, 8].map((id) => ({ id, unread_count: 2, last_message: { id: latest } }))
-  for (const latest of [30, 31]) last().receive({ serverType: 1, subData: chats(latest) })
+  const chats = (latest: Id) => [7, 8].map((id) => ({ id, unread_count: 2, last_message: { id: latest } }))
+  for (const latest of [same, newer]) last().receive({ serverType: 1, subData: chats(latest) })
   expect(badges.mock.calls).toEqual([[[0, 2]], [[2, 2]]])
   settings.extensions = true
 })

@@ -88,9 +88,12 @@ function markRefused(message: OutgoingMessage) {
 
 /** The id of the last message that the user has read in each chat. Without `settings.extensions` the server can't mark
  *  a single chat as read, so the app itself sets the chat's unread count to 0. */
-const seen = new Map<number, number>()
-const isSeen = ({ id, last_message: last }: Conversation) =>
-  seen.has(id) && (Number(last?.id) <= seen.get(id)! || sameId(last?.sender, ownChatNumber()))
+const seen = new Map<number, Id>()
+function isSeen({ id, last_message: last }: Conversation): boolean {
+  const read = seen.get(id)
+  if (read === undefined) return false
+  return sameId(last?.id, read) || Number(last?.id) <= Number(read) || sameId(last?.sender, ownChatNumber())
+}
 
 /** Whether anything has arrived since the last heartbeat. */
 let heard = true
@@ -204,7 +207,7 @@ export const useSocket = defineStore('socket', {
       const subData = { chatWithUserId, messageId }
       if (settings.extensions)
         return void this.ask({ serverType: frameKind.readAll, Receiver: ownChatNumber(), subData }).catch(() => {})
-      seen.set(chatWithUserId, Number(messageId))
+      seen.set(chatWithUserId, messageId)
       this.getChatList().catch(() => {})
     },
     getChatList() {
