@@ -64,7 +64,8 @@ export const newLabel = (title: string, values: Partial<Label> = {}): Label => {
   return { id: nextEntryId(), title, type: labelType.byOwner, is_all: 1, is_subject: 1, ...values }
 }
 
-const nextYear = (from = Date.now()) => stamp(from + 365 * DAY)
+const endOfDay = (time: number) => stamp(dayjs(time).endOf('day').valueOf())
+const nextYear = (from = Date.now()) => endOfDay(from + 365 * DAY)
 
 type NewClub = Pick<Club, 'title' | 'avatar' | 'themes' | 'price' | 'pay_type' | 'owner'>
 function club(values: NewClub & Partial<Club>): Club {
@@ -99,7 +100,7 @@ export function termEnd({ pay_type, created_at }: Pick<Club, 'pay_type' | 'creat
   // Each anniversary is counted from the day of the circle's creation. Adding a year to the previous anniversary would
   // turn 29 February into 28 February for good, even in leap years.
   while (begun.add(years, 'year').valueOf() <= from + RENEWAL_DAYS * DAY) years++
-  return stamp(begun.add(years, 'year').valueOf())
+  return endOfDay(begun.add(years, 'year').valueOf())
 }
 
 export const memberships: Membership[] = []

@@ -390,9 +390,11 @@ it('uses up an invitation only for a user who needs it, while there are free pla
   expect((await reader(user.inviteJoin, second)).body.message).toBe('邀请名额已满')
 })
 
-it('ends memberships in a circle founded on 29 February on its anniversary, but not days after the payment', () => {
-  const founded = { pay_type: 1 as const, created_at: '2024-02-29 10:00:00' }
-  expect(termEnd(founded, Date.parse('2026-05-01'))).toBe('2027-02-28 10:00:00')
-  for (const joined of ['2027-05-01', '2027-02-20'])
-    expect(termEnd(founded, Date.parse(joined))).toBe('2028-02-29 10:00:00')
+it('ends memberships with a whole day: a year after joining, or on the circle’s anniversary', () => {
+  const created_at = '2024-02-29 10:00:00'
+  const endOf = (pay_type: 1 | 2, joined: string) => termEnd({ pay_type, created_at }, Date.parse(joined))
+  expect(endOf(2, '2026-05-01 10:00')).toBe('2027-05-01 23:59:59')
+  expect(endOf(1, '2026-05-01')).toBe('2027-02-28 23:59:59')
+  // The anniversary doesn't count if it comes only days after the payment.
+  for (const joined of ['2027-05-01', '2027-02-20']) expect(endOf(1, joined)).toBe('2028-02-29 23:59:59')
 })
