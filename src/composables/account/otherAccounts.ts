@@ -44,8 +44,7 @@ async function link(type: AccountKind): Promise<boolean> {
   void updateUserInfo()
   return true
 }
-export const linkAccount = (type: AccountKind) =>
-  actionsOf(currentPage())(() => link(type), { of: link, busy: '加载中' })
+export const linkAccount = (type: AccountKind) => actionsOf(currentPage())(() => link(type), { of: link })
 
 export async function unlinkAccount(type: AccountKind): Promise<void> {
   const { say, showBusy } = currentPage()!
