@@ -197,6 +197,8 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'first', tags: ['$initial'] },
+            // `input.ts` needs this file, but nothing else of `common`.
+            { name: 'focus', test: /src\/platform\/focus\.ts$/ },
             // Modules that at least 30 others share come in one file soon after the first screen. Many small files
             // would delay a page's first opening more than their size does.
             { name: 'common', minShareCount: 30 },

@@ -18,6 +18,14 @@ import { pause } from './utils/pause'
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
 const background = () => firstScreen.then(() => insist(() => import('./background')))
 
+/** Resolves when `input.ts` may load: after the first feed card, when a page other than the home page opens, or with the
+ *  first tap or key, whose event it returns. It's a second after the start at the latest. */
+const timeForInput = new Promise<Event | undefined>((come) => {
+  bus.once('loadInput', come)
+  for (const type of ['click', 'keydown']) addEventListener(type, come, { once: true, capture: true })
+  setTimeout(come, 1000)
+})
+
 /** Repeats the loading of a script until it succeeds, since the phone may be offline. */
 async function insist<T>(load: () => Promise<T>): Promise<T> {
   try {
@@ -35,12 +43,7 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void insist(() => import('./input')).then(({ setUpFocus, ignoreStrayTaps, setUpKeys, tidyFields }) => {
-    setUpFocus()
-    setUpKeys()
-    ignoreStrayTaps()
-    tidyFields()
-  })
+  void timeForInput.then(async (event) => (await insist(() => import('./input'))).setUpInput(event))
   void background().then(({ hearPushes, resumeChats, useSocket }) => {
     useSocket().websocketInit()
     resumeChats()

@@ -1,6 +1,15 @@
 /** Listeners for taps, keys, focus and typed text in the whole app. This file is loaded separately, so that it doesn't
  *  delay the app's start. */
-export { tidyFields } from '@/composables/fields'
-export { setUpFocus } from '@/platform/focus'
-export { setUpKeys } from '@/platform/keys'
-export { ignoreStrayTaps } from '@/platform/taps'
+import { tidyFields } from '@/composables/fields'
+import { setUpFocus } from '@/platform/focus'
+import { setUpKeys } from '@/platform/keys'
+import { ignoreStrayTaps } from '@/platform/taps'
+
+/** `earlier` is a tap or key from before this file had loaded. */
+export function setUpInput(earlier?: Event): void {
+  const tap = earlier instanceof MouseEvent ? earlier : undefined
+  setUpFocus(tap)
+  setUpKeys()
+  ignoreStrayTaps(tap)
+  tidyFields()
+}

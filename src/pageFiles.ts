@@ -1,6 +1,7 @@
 /** Loads a page's code, a chunk for each page. `navigation.ts` imports this module lazily, since the list of all chunks
  *  is long. */
 import type { Component } from 'vue'
+import { bus } from '@/platform/bus'
 
 const files = import.meta.glob<{ default: Component }>([
   './pages/**/*.vue',
@@ -10,4 +11,7 @@ const files = import.meta.glob<{ default: Component }>([
   './components/search/search1.vue',
 ])
 
-export const loadPage = async (path: string) => (await files[`./${path}.vue`]!()).default
+export async function loadPage(path: string): Promise<Component> {
+  bus.emit('loadInput')
+  return (await files[`./${path}.vue`]!()).default
+}

@@ -1,10 +1,36 @@
 import { expect, logIn, test, top } from './app'
 import { FIRST_SCRIPT_KB, scriptOfFirstCard } from './firstScreen'
 
-test('the first feed card needs only the scripts of the first page, and they stay within their budget', async ({
+const INPUT = /\/assets\/input-/
+
+test('until the first feed card the app requests only the scripts of the first page, within their budget', async ({
   page,
 }) => {
-  expect(await scriptOfFirstCard(page)).toBeLessThanOrEqual(FIRST_SCRIPT_KB * 1024)
+  // Scripts that wait for a fixed time can't load while the clock stands still.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
+  const { size, further } = await scriptOfFirstCard(page)
+  expect(further).toEqual([])
+  expect(size).toBeLessThanOrEqual(FIRST_SCRIPT_KB * 1024)
+
+  const input = page.waitForRequest(INPUT)
+  await page.clock.runFor(100)
+  await input
+})
+
+test('taps and keys work while the first feed is still loading', async ({ page }) => {
+  await page.route('**/news/recommend?*', () => {})
+  const input = page.waitForRequest(INPUT)
+  await page.goto('/#/pages/home/homePage/index')
+  await input
+
+  await page.reload({ waitUntil: 'commit' })
+  const menu = page.getByRole('button', { name: '菜单' })
+  await menu.tap()
+  await expect(page.getByRole('dialog', { name: '菜单' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(menu).toBeFocused()
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 test('the first feed is requested before the script has loaded, and only once', async ({ page }) => {

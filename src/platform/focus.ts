@@ -162,8 +162,10 @@ export function refocus(time = 0) {
 }
 let timer: ReturnType<typeof setTimeout> | undefined
 
-export function setUpFocus(): void {
+/** `tap` is an earlier one, from before this code had loaded. */
+export function setUpFocus(tap?: MouseEvent): void {
   document.body.prepend(closer)
+  if (tap) noteTouch(tap)
   for (const type of ['pointerdown', 'click'] as const) document.addEventListener(type, noteTouch, { capture: true })
   // Runs at once too: this code loads late, and the first page may be complete by then.
   watch(

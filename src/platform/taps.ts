@@ -3,8 +3,9 @@ const NEAR = 12
 
 const isBack = (target: EventTarget) => target instanceof Element && target.ariaLabel === '返回'
 
-/** Ignores the second tap of a double tap if the first one has put something else under the finger. */
-export function ignoreStrayTaps(): void {
+/** Ignores the second tap of a double tap if the first one has put something else under the finger. `tap` is an earlier
+ *  one, from before this code had loaded. */
+export function ignoreStrayTaps(tap?: MouseEvent): void {
   let last = { at: -DOUBLE_TAP, x: 0, y: 0, path: [] as EventTarget[] }
   const check = (event: MouseEvent) => {
     const { timeStamp: at, clientX: x, clientY: y, target } = event
@@ -24,6 +25,7 @@ export function ignoreStrayTaps(): void {
     event.stopPropagation()
     event.preventDefault()
   }
+  if (tap) check(tap)
   document.addEventListener('click', check, { capture: true })
   // An iPhone applies `:active` styles only on pages that listen to touches.
   document.addEventListener('touchstart', () => {}, { passive: true })

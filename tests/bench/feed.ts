@@ -41,8 +41,8 @@ async function start(page: Page) {
 
 export default async function ({ page, cdp, report, firstTime }: Bench) {
   report('start to first feed card', ms(await firstTime(start)), '1000 ms')
-  const script = await scriptOfFirstCard(page)
-  report('script before the first feed card, zipped', `${(script / 1024).toFixed(1)} KB`, `${FIRST_SCRIPT_KB} KB`)
+  const { size } = await scriptOfFirstCard(page)
+  report('script before the first feed card, zipped', `${(size / 1024).toFixed(1)} KB`, `${FIRST_SCRIPT_KB} KB`)
   await page.reload()
   await page.waitForSelector(CARD)
 
