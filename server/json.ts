@@ -50,14 +50,14 @@ const uploads =
   lp_card_reverse operator_card_front operator_card_reverse HTFJ HXT SFZJ SNT SWT WYDZ YZSFZ ZGZJ ZZZS XQ_DMZP XQ_LDZP
   XQ_PTZP XQ_SP XQ_SP_image XQ_WLMZP XQ_YLZP`.split(/\s+/)
 
-const elsewhere = () => refuse(422, '请上传图片或文件，不要使用外部链接')
-
 /** Removes the host from an address below `/oss/`, so that it leads to this back end. */
 function ownUpload(address: unknown): unknown {
   if (Array.isArray(address)) return address.map(ownUpload)
   if (typeof address !== 'string') return address
   const keys = address.split(/(,|\|-=-\|)/).map((key) => key.replace(/^(https?:)?\/\/[^/]+(?=\/oss\/)/, ''))
-  return keys.every((key) => /^\/?(?!\/)[^\\:\t\r\n]*$/.test(key)) ? keys.join('') : elsewhere()
+  return keys.every((key) => /^\/?(?!\/)[^\\:\t\r\n]*$/.test(key))
+    ? keys.join('')
+    : refuse(422, '请上传图片或文件，不要使用外部链接')
 }
 
 /** Refuses pictures, videos and documents on other hosts, since these would learn who opens them, and when. */
@@ -66,11 +66,12 @@ export const withOwnUploads = (sent: Bag): Bag =>
     Object.entries(sent).map(([name, value]) => [name, uploads.includes(name) ? ownUpload(value) : value]),
   )
 
-/** The same for the pictures and videos in HTML. */
-export function ownSources(html: string): string {
-  const own = html.replace(/([\s"'/](?:src|poster)\s*=\s*["']?)(?:https?:)?\/\/[^/"'\s>]+(?=\/oss\/)/gi, '$1')
-  return /[\s"'/](?:src|poster)\s*=(?!\s*["']?\/(?:oss|static)\/)/i.test(own) ? elsewhere() : own
-}
+/** Keeps the pictures and videos of other hosts out of HTML. With `&#61;` in place of the "=", `src` and `poster` are no
+ *  attributes any more. Texts and links that contain "src=" still look and work the same. */
+export const ownSources = (html: string): string =>
+  html
+    .replace(/( (?:src|poster)=")(?:https?:)?\/\/[^/"]+(?=\/oss\/)/gi, '$1')
+    .replace(/((?:src|poster)\s*)=(?!\s*["']?\/(?:oss|static)\/)/gi, '$1&#61;')
 
 /** Looks up a key that comes from a request. Unlike `table[key]`, it finds no inherited properties such as
  *  "constructor". */

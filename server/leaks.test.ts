@@ -34,7 +34,7 @@ import type { OrderKind } from '../src/tables/money'
 import { fenOf } from '../src/utils/money'
 import { watermarkSuffix } from '../src/utils/watermark'
 import { isPublished, items, newItem, newTag, topicCalled } from './data/news'
-import { showCard } from './data/newsViews'
+import { plainBody, showCard } from './data/newsViews'
 import { isWanted } from './data/newsRights'
 import { people, userOf } from './data/people'
 import { block, endClubMembership, endItem } from './data/postEndings'
@@ -720,17 +720,20 @@ it('stores no picture, video or file from another host, which would learn who op
     const { status, body } = await as(9)(news.homeCreate, post)
     return status === 200 ? items.find(({ uuid }) => uuid === body.uuid)!.body : status
   }
-  for (const elsewhere of [
-    { cover: ['9/news/a.png', 'https://spy.test/1.png'] },
-    { file: ['https://spy.test/1.mp4'] },
-    { contnet: '<img src="https://spy.test/1.png">' },
-    { contnet: '<img alt=" src=\'" src = //spy.test/1.png>' },
-    { contnet: '<img src="/\n/spy.test/1.png">' },
-    { contnet: '<video poster="&#104;ttps://spy.test/1.png">' },
-  ])
+  for (const elsewhere of [{ cover: ['9/news/a.png', 'https://spy.test/1.png'] }, { file: ['https://spy.test/1.mp4'] }])
     expect(await publish(elsewhere)).toBe(422)
-  const own = '<img src="/oss/9/a.png"><img src="/static/emoji/1.png"><a href="https://a.test/?src=b">'
-  expect(await publish({ contnet: own.replace('/oss', 'https://api.test/oss') })).toBe(own)
+  for (const contnet of [
+    '<img src="https://spy.test/1.png">',
+    '<img alt=" src=\'" src = //spy.test/1.png>',
+    '<img src="/\n/spy.test/1.png">',
+    '<video poster="&#104;ttps://spy.test/1.png">',
+  ])
+    expect(await publish({ contnet })).not.toMatch(/(src|poster)\s*=/)
+  const own = '<img src="/oss/9/a.png"><img src="/static/emoji/1.png">'
+  const text = '<a href="https://a.test/src=b">&lt;img src="b"&gt;</a>'
+  const contnet = own.replace('/oss', 'https://api.test/oss') + text
+  expect(await publish({ contnet })).toBe(own + text.replaceAll('src=', 'src&#61;'))
+  expect(plainBody(items.find(({ by }) => by === people[8]!.id)!)).toBe('<img src="b">')
   const project = { LPMC: '外链苑', is_submit: 0, XQ_DMZP: '["//spy.test/1.png"]' } as const
   expect((await as(9)(user.project, project as never)).status).toBe(422)
 })

@@ -52,7 +52,7 @@ export type Card = NewsItem & Work & FeedVideo
 
 const flag = (value: unknown) => (value ? 1 : 0)
 
-const entities: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", amp: '&' }
+const entities: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", '#61': '=', amp: '&' }
 
 export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>) =>
   isRichText(news_type)
@@ -61,7 +61,7 @@ export const plainBody = ({ news_type, body }: Pick<Item, 'news_type' | 'body'>)
         // The `$` keeps this fast for texts with many "<" but no ">": otherwise each "<" would start a search through
         // the rest.
         .replace(/<\/?[a-z!][^>]*(>|$)/gi, '')
-        .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_, name: string) => entities[name]!)
+        .replace(/&(nbsp|lt|gt|quot|#39|#61|amp);/g, (_, name: string) => entities[name]!)
         .replace(/\n{2,}/g, '\n')
         .trim()
     : body.trim()
