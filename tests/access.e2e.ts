@@ -160,6 +160,15 @@ test('the focus goes to what takes the place of a pressed button', async ({ page
   await expect(poll.getByRole('button', { name: /^小区环境/ })).toBeFocused()
 })
 
+test('the focus stays in a search bar whose text is cleared', async ({ page }) => {
+  await start(page, 'agent at 安居', '/pages/house/listing/room/wholeroom')
+  const search = top(page).getByRole('searchbox')
+  await search.click()
+  await search.fill('湖滨')
+  await top(page).getByRole('button', { name: '清除' }).press('Enter')
+  await expect(top(page).locator('.q-search')).toBeFocused()
+})
+
 test('the focus moves to the first of the homes that a button adds', async ({ page }) => {
   const home = rooms.find(({ name }) => name === '湖滨里 南北通透 满五唯一')!
   await start(page, 'reader', `/pages/houseDetail/roomDetail/index?id=${home.id}`)

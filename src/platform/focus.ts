@@ -54,14 +54,15 @@ type Place = [within: Element, before: Element | null][]
 const places = new WeakMap<Element, Place>()
 /** The control that has taken the place of a removed one, such as the next row after a deletion. If nothing follows at
  *  that place, it is the control that was tapped before: for an entry of a closed menu, the button of that menu.
- *  `earlier` has the controls that were tapped before the removed one, the newest first. */
+ *  `earlier` has the controls that were tapped before the removed one, the newest first. Text fields among them don't
+ *  count, since `settle` doesn't focus them. */
 function successorOf(removed: Element, earlier: HTMLElement[]): HTMLElement | undefined {
   for (const [within, before] of places.get(removed) ?? []) {
     const next = before?.isConnected ? before.nextElementSibling : within.isConnected && within.firstElementChild
     const controls = next ? [next, ...next.querySelectorAll(FOCUSABLE)] : []
     const control =
       controls.find((one) => one.matches(FOCUSABLE) && !one.matches(':disabled') && isShown(one)) ??
-      earlier.find((one) => within.contains(one) && isThere(one))
+      earlier.find((one) => within.contains(one) && isThere(one) && !one.matches(':disabled, :read-write'))
     if (control) return control as HTMLElement
   }
 }
