@@ -198,7 +198,7 @@ it('refuses small files that claim millions of pixels, whatever their file name'
   }
   const avif = Buffer.from('\0\0\0\x18ftypmif1\0\0\0\0miafavif')
   const [vast, sound] = [
-    [gif(16_000, 1), gif(1, 16_000), bmp(16_000, 1), bmp(1, -16_000), avif],
+    [gif(16_000, 1), gif(1, 16_000), bmp(16_000, 1), bmp(1, -16_000), Buffer.from(`BA${'\0'.repeat(12)}BM`), avif],
     [gif(20, 20), bmp(20, -20), 'BMW 3系，九成新，价格面议，欢迎来电'],
   ]
   for (const ending of ['gif', 'bmp', 'txt', 'pdf', 'mp4']) {

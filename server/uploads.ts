@@ -70,6 +70,8 @@ const GIF = /^GIF8/
 const BMP = /^BM.{13}\0{3}.{8}/s
 /** An AVIF begins with the list of formats that it fits, which contains "avif" or "avis". */
 const AVIF = /^.{4}ftyp(.{4})*avi[fs]/s
+/** A list of BMPs. Older browsers show its first picture. */
+const BMP_LIST = /^BA.{12}BM/s
 
 /** The longest side that a GIF or BMP states, and 0 for other files. Browsers reserve memory for all stated pixels, even
  *  if the file contains a single one. */
@@ -91,7 +93,7 @@ async function stripped(file: File, type: string): Promise<StoredFile> {
   if (isPhoto(body)) return { body: await bare(body), type }
   const start = Buffer.from(body.subarray(0, 144)).toString('latin1')
   const side = await statedSide(body, start)
-  if (AVIF.test(start) || side > LONGEST_SIDE || (PHOTO.test(type) && !side)) unread()
+  if (AVIF.test(start) || BMP_LIST.test(start) || side > LONGEST_SIDE || (PHOTO.test(type) && !side)) unread()
   if (FILM.test(type)) blankNotes(Buffer.from(body.buffer))
   return { body, type }
 }
