@@ -19,12 +19,17 @@ const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
 const background = () => firstScreen.then(() => insist(() => import('./background')))
 
 /** Resolves when `input.ts` may load: after the first feed card, when a page other than the home page opens, or with the
- *  first tap or key, whose event it returns. It's a second after the start at the latest. */
-const timeForInput = new Promise<Event | undefined>((come) => {
+ *  first tap. It's a second after the start at the latest. */
+const timeForInput = new Promise((come) => {
   bus.once('loadInput', come)
-  for (const type of ['click', 'keydown']) addEventListener(type, come, { once: true, capture: true })
   setTimeout(come, 1000)
 })
+/** The last tap before `input.ts` has loaded. */
+let earlyTap: MouseEvent | undefined
+function noteEarlyTap(event: MouseEvent) {
+  earlyTap = event
+  bus.emit('loadInput')
+}
 
 /** Repeats the loading of a script until it succeeds, since the phone may be offline. */
 async function insist<T>(load: () => Promise<T>): Promise<T> {
@@ -43,7 +48,13 @@ function onLaunch() {
     useStore().setUser(session)
     void updateUserInfo({ quiet: false })
   }
-  void timeForInput.then(async (event) => (await insist(() => import('./input'))).setUpInput(event))
+  addEventListener('click', noteEarlyTap, true)
+  void timeForInput
+    .then(() => insist(() => import('./input')))
+    .then(({ setUpInput }) => {
+      removeEventListener('click', noteEarlyTap, true)
+      setUpInput(earlyTap)
+    })
   void background().then(({ hearPushes, resumeChats, useSocket }) => {
     useSocket().websocketInit()
     resumeChats()

@@ -5,9 +5,8 @@ import { setUpFocus } from '@/platform/focus'
 import { setUpKeys } from '@/platform/keys'
 import { ignoreStrayTaps } from '@/platform/taps'
 
-/** `earlier` is a tap or key from before this file had loaded. */
-export function setUpInput(earlier?: Event): void {
-  const tap = earlier instanceof MouseEvent ? earlier : undefined
+/** `tap` is the last one from before this file had loaded. */
+export function setUpInput(tap?: MouseEvent): void {
   setUpFocus(tap)
   setUpKeys()
   ignoreStrayTaps(tap)

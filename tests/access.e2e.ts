@@ -21,6 +21,8 @@ async function opened(page: Page, role: 'region' | 'dialog', name: string) {
 
 test('a reward is paid by ear', async ({ page }) => {
   await start(page, 'admin')
+  // The code that names dialogs and moves the focus loads after the first card.
+  await expect(page.locator('.q-closer')).toBeAttached()
   const unwanted = page.getByRole('button', { name: '不感兴趣 地铁6号线通车在即' })
   await expect(unwanted).toHaveAttribute('aria-haspopup', 'dialog')
   await unwanted.press('Enter')
