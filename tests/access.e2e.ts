@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
 import { idOf } from './circle'
-import { hold, settled, start } from './taps'
+import { hold, settled, start as startApp } from './taps'
 import { items } from '../server/data/news'
 import { people } from '../server/data/people'
 import { rooms } from '../server/data/rooms'
@@ -10,6 +10,13 @@ import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
 
 type Role = Parameters<Page['getByRole']>[0]
+
+/** Starts the app and waits for the code that names dialogs and moves the focus: it loads after the first card. */
+async function start(...given: Parameters<typeof startApp>): Promise<Page> {
+  const page = await startApp(...given)
+  await expect(page.locator('.q-closer')).toBeAttached()
+  return page
+}
 
 /** Checks that the opened page or dialog has the focus, so that a screen reader says its name. */
 async function opened(page: Page, role: 'region' | 'dialog', name: string) {
@@ -21,8 +28,6 @@ async function opened(page: Page, role: 'region' | 'dialog', name: string) {
 
 test('a reward is paid by ear', async ({ page }) => {
   await start(page, 'admin')
-  // The code that names dialogs and moves the focus loads after the first card.
-  await expect(page.locator('.q-closer')).toBeAttached()
   const unwanted = page.getByRole('button', { name: '不感兴趣 地铁6号线通车在即' })
   await expect(unwanted).toHaveAttribute('aria-haspopup', 'dialog')
   await unwanted.press('Enter')
