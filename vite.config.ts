@@ -216,6 +216,8 @@ export default defineConfig({
   worker: { format: 'es', rolldownOptions: { output: { hashCharacters: 'base36' } } },
   test: {
     environment: 'node',
+    // Newer versions of Node.js have a `localStorage` of their own, which would hide that of the simulated browser.
+    execArgv: 'localStorage' in globalThis ? ['--no-experimental-webstorage'] : [],
     include: ['{src,server,tests}/**/*.test.ts'],
     reporters: ['minimal'],
     // Threads load the tested files faster than processes. They can't set the time zone, so `clock.ts` sets it here.
