@@ -2,13 +2,13 @@
 import { mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { build, type Plugin } from 'vite'
+import { build, normalizePath, type Plugin } from 'vite'
 
-const ROUTES = resolve('server/routes')
+const ROUTES = normalizePath(resolve('server/routes'))
 const routeFiles = () =>
-  readdirSync(ROUTES, { recursive: true, encoding: 'utf8' }).filter(
-    (file) => /[\\/].*\.ts$/.test(file) && !file.endsWith('.test.ts'),
-  )
+  readdirSync(ROUTES, { recursive: true, encoding: 'utf8' })
+    .map((file) => normalizePath(file))
+    .filter((file) => /\/.*(?<!\.test)\.ts$/.test(file))
 
 /** Replaces two things that wouldn't work in the bundle:
  *  - `import.meta.url` becomes the address of the source file, since the server finds its data files by it.
@@ -18,7 +18,7 @@ const keepPlaces: Plugin = {
   name: 'keep-places',
   enforce: 'pre',
   transform(code, id) {
-    if (id === join(ROUTES, 'index.ts'))
+    if (id === `${ROUTES}/index.ts`)
       return routeFiles()
         .map((file) => `import './${file}'`)
         .join('\n')
