@@ -18,7 +18,9 @@ export interface Visit extends Left {
   steps?: (page: Page) => Promise<unknown>
 }
 
-export const areas = readdirSync(new URL('./visits', import.meta.url)).map((file) => file.replace(/\.ts$/, ''))
+export const areas = readdirSync(new URL('./visits', import.meta.url))
+  .filter((file) => file.endsWith('.ts'))
+  .map((file) => file.replace(/\.ts$/, ''))
 
 export const visitsOf = async (area: string) => ((await import(`./visits/${area}.ts`)) as { default: Visit[] }).default
 

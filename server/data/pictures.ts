@@ -2,7 +2,7 @@
  *  "living1", upright (v). Other forms are wide (w), square (s) and, without a letter, 4:3. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { readFile, rename, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { extname, join } from 'node:path'
 import sharp from 'sharp'
 import { paperDrawings } from '../samples/papers'
 import { pick } from './seed'
@@ -15,7 +15,9 @@ export interface StoredFile {
 const folder = new URL('../samples/art/', import.meta.url)
 
 const drawings = new Map(
-  readdirSync(folder).map((file) => [file.split('.')[0]!, readFileSync(new URL(file, folder))] as const),
+  readdirSync(folder)
+    .filter((file) => /\.(svg|webp)$/.test(file))
+    .map((file) => [file.split('.')[0]!, readFileSync(new URL(file, folder))] as const),
 )
 
 const forms: Record<string, [number, number]> = { '': [800, 600], v: [600, 800], w: [960, 540], s: [600, 600] }
@@ -99,22 +101,24 @@ async function scene(drawing: Buffer, variation: number, form: string): Promise<
 
 const samples = new URL('../samples/files/', import.meta.url)
 const types: Record<string, string> = {
-  mp4: 'video/mp4',
-  wav: 'audio/wav',
-  pdf: 'application/pdf',
-  jpg: 'image/jpeg',
-  webp: 'image/webp',
+  '.mp4': 'video/mp4',
+  '.wav': 'audio/wav',
+  '.pdf': 'application/pdf',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
 }
 
 /** Sample files that aren't made from a drawing, such as videos and documents. */
 const kept = new Map(
-  readdirSync(samples).map((file): [string, StoredFile] => [
-    file,
-    {
-      body: new Uint8Array(readFileSync(new URL(encodeURIComponent(file), samples))),
-      type: types[file.split('.').at(-1)!]!,
-    },
-  ]),
+  readdirSync(samples)
+    .filter((file) => extname(file) in types)
+    .map((file): [string, StoredFile] => [
+      file,
+      {
+        body: new Uint8Array(readFileSync(new URL(encodeURIComponent(file), samples))),
+        type: types[extname(file)]!,
+      },
+    ]),
 )
 
 export const sampleFile = (key: string): StoredFile | undefined => kept.get(nameOf(key))

@@ -87,5 +87,6 @@ function read(file: string): Theme {
 }
 
 export const themes = readdirSync(folder)
+  .filter((file) => file.endsWith('.txt'))
   .toSorted()
   .map((file) => read(file))
