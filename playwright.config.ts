@@ -25,6 +25,6 @@ export default defineConfig<Fixtures>({
   use: {
     ...phone,
     actionTimeout: 20_000,
-    launchOptions: { executablePath: findChromium(), args: launchArguments },
+    launchOptions: { ...findChromium(), args: launchArguments },
   },
 })

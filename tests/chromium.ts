@@ -1,4 +1,5 @@
 /** Finds a Chromium for the tests, or installs it on Debian. */
+import type { LaunchOptions } from '@playwright/test'
 import { execFileSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -22,6 +23,8 @@ export const launchArguments = [
 const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 /** Chromium's headless shell, which needs less processor time. */
 const shells = ['chromium-headless-shell', 'chrome-headless-shell']
+/** Browsers that aren't in the `PATH`. Playwright knows their usual places. */
+const channels: Partial<Record<NodeJS.Platform, string>> = { win32: 'msedge', darwin: 'chrome' }
 const packages = ['chromium', 'chromium-headless-shell', 'fonts-noto-cjk']
 
 function onPath(names: string[]): string | undefined {
@@ -37,16 +40,18 @@ function onPath(names: string[]): string | undefined {
   })
 }
 
-export function findChromium(names = [...shells, ...browsers]): string {
+export function findChromium(names = [...shells, ...browsers]): Pick<LaunchOptions, 'executablePath' | 'channel'> {
   const found = process.env.CHROMIUM_PATH ?? onPath(names)
-  if (found) return found
+  if (found) return { executablePath: found }
+  const channel = channels[process.platform]
+  if (channel) return { channel }
   try {
     execFileSync('apt-get', ['update'], { stdio: 'ignore' })
     execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], { stdio: 'ignore' })
   } catch {
     // The package can't be installed, for example without root. Then `fail` says what to do.
   }
-  return onPath(names) ?? fail()
+  return { executablePath: onPath(names) ?? fail() }
 }
 
 /** Prefers the complete browser to the headless shell, for measuring the speed that users get. */

@@ -44,7 +44,7 @@ async function writeSheet(file: string, shots: Shot[]) {
   console.log(file)
 }
 
-const browser = await chromium.launch({ executablePath: findChromium() })
+const browser = await chromium.launch(findChromium())
 for (const area of only ? [only] : areas) {
   const { origin, stop } = await startBackEnd()
   const shots: Shot[] = []

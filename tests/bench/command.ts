@@ -4,10 +4,10 @@ import type { Bench } from './tools'
 /** `npm start`, including the build of the app. */
 export default async function ({ report }: Bench) {
   const started = performance.now()
-  const command = spawn('npm', ['start'], {
+  // Without npm, which Windows can't start this way.
+  const command = spawn(process.execPath, ['--import', 'tsx', 'server/start.ts'], {
     env: { ...process.env, PORT: '0' },
     stdio: ['ignore', 'pipe', 'inherit'],
-    detached: true,
   })
   const address = await new Promise<string>((resolve, reject) => {
     command.on('exit', (code) => reject(new Error(`npm start ended with code ${code}.`)))
@@ -25,7 +25,6 @@ export default async function ({ report }: Bench) {
       '10 s',
     )
   } finally {
-    // Also ends the processes that it has started.
-    process.kill(-command.pid!)
+    command.kill()
   }
 }

@@ -19,7 +19,7 @@ const meets = (value: string, budget: string) =>
   /^[\d.]+( \S+)?$/.test(budget) ? parseFloat(value) <= parseFloat(budget) : value === budget
 
 const rows = [['area', 'figure', 'measured', 'budget', '']]
-const browser = await chromium.launch({ executablePath: findWholeChromium() })
+const browser = await chromium.launch(findWholeChromium())
 
 async function onPhone<T>(baseURL: string, use: (phone: Pick<Bench, 'page' | 'cdp'>) => Promise<T>): Promise<T> {
   const page = await newPhone(browser, { ...phone, baseURL })
