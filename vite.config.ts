@@ -169,7 +169,12 @@ export default defineConfig({
     vue({
       compiler: { ...sfc, compileScript },
       features: { optionsAPI: false },
-      template: { compilerOptions: { nodeTransforms: [reachable, spoken, untranslated] } },
+      template: {
+        // The pictures in `public` keep their addresses. Otherwise each would be a module, which the unit tests can't
+        // load on Windows.
+        transformAssetUrls: { includeAbsolute: false },
+        compilerOptions: { nodeTransforms: [reachable, spoken, untranslated] },
+      },
     }),
     // The filters save time: the bundler calls these two plugins only for the modules and imports that match.
     withFilter(components({ dirs: [], dts: false, resolvers: [VantResolver()] }), {
