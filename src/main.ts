@@ -35,7 +35,7 @@ function start() {
 
 if (isWide()) frameApp()
 else {
-  if ('canParse' in URL) start()
+  if ('canParse' in URL && 'role' in Element.prototype) start()
   // Browsers without `at` are too old. They keep the logo, with the line `.too-old` below it.
   else if ('at' in []) void import('./olderBrowsers').then(start)
   // When the window becomes large, the app restarts in a frame of a phone's size, unless something was typed on an open

@@ -1,6 +1,6 @@
 /** Adds the newer functions that the app uses to older browsers. `main.ts` loads this file before it starts the app, but
- *  only in browsers without `URL.canParse`, the newest of them. The checks accept a function that is added here once
- *  `lib` in `tsconfig.json` or `exceptions` in `oxlint.config.js` names it. */
+ *  only in browsers that lack the newest of them: `URL.canParse` in Chromium and Safari, `role` in Firefox. The checks
+ *  accept a function that is added here once `lib` in `tsconfig.json` or `exceptions` in `oxlint.config.js` names it. */
 import 'core-js/es/array/find-last'
 import 'core-js/es/array/find-last-index'
 import 'core-js/es/array/to-reversed'
@@ -31,16 +31,19 @@ globalThis.reportError ??= (error) =>
     throw error
   })
 
-if (!('role' in Element.prototype))
-  Object.defineProperty(Element.prototype, 'role', {
+for (const name of ['role', 'ariaBusy', 'ariaHidden', 'ariaInvalid', 'ariaLabel', 'ariaMultiLine']) {
+  if (name in Element.prototype) continue
+  const attribute = name.toLowerCase().replace('aria', 'aria-')
+  Object.defineProperty(Element.prototype, name, {
     get(this: Element) {
-      return this.getAttribute('role')
+      return this.getAttribute(attribute)
     },
-    set(this: Element, role?: string | null) {
-      if (role) this.setAttribute('role', role)
-      else this.removeAttribute('role')
+    set(this: Element, value?: string | null) {
+      if (value) this.setAttribute(attribute, value)
+      else this.removeAttribute(attribute)
     },
   })
+}
 
 if (!('inert' in HTMLElement.prototype)) {
   Object.defineProperty(HTMLElement.prototype, 'inert', {

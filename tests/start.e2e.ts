@@ -13,31 +13,40 @@ test('the first visit restarts the app once, passes the splash page and opens th
   expect(loads).toBe(2)
 })
 
-test('older browsers get the functions that they lack before the app starts', async ({ page }) => {
-  await page.addInitScript(() => {
-    const lacking: [object, string][] = [
-      [Array.prototype, 'findLast findLastIndex toReversed toSorted toSpliced with'],
-      [String.prototype, 'toWellFormed'],
-      [Element.prototype, 'role'],
-      [HTMLElement.prototype, 'inert'],
-      [Object, 'hasOwn'],
-      [URL, 'canParse'],
-      [AbortSignal, 'timeout'],
-      [globalThis, 'reportError structuredClone'],
-    ]
-    for (const [owner, names] of lacking) for (const name of names.split(' ')) Reflect.deleteProperty(owner, name)
-  })
-  await start(page, 'reader')
-  await top(page).locator('.card').getByRole('heading').first().click()
-  await isAt(page, 'informationDetails/index')
-  await expect(top(page).locator('article h1')).toBeVisible()
+const lacking = {
+  'Chromium 92': {
+    'Array.prototype': 'findLast findLastIndex toReversed toSorted toSpliced with',
+    'String.prototype': 'toWellFormed',
+    'Element.prototype': 'role',
+    'HTMLElement.prototype': 'inert',
+    Object: 'hasOwn',
+    URL: 'canParse',
+    AbortSignal: 'timeout',
+    globalThis: 'reportError structuredClone',
+  },
+  'Firefox 115': {
+    'String.prototype': 'toWellFormed',
+    'Element.prototype': 'role ariaBusy ariaHidden ariaInvalid ariaLabel ariaMultiLine',
+  },
+}
+for (const [browser, functions] of Object.entries(lacking))
+  test(`${browser} gets the functions that it lacks before the app starts`, async ({ page }) => {
+    const deletions = Object.entries(functions).flatMap(([owner, names]) =>
+      names.split(' ').map((name) => `delete ${owner}.${name}`),
+    )
+    await page.addInitScript(deletions.join('\n'))
+    await start(page, 'reader')
+    await top(page).locator('.card').getByRole('heading').first().click()
+    await isAt(page, 'informationDetails/index')
+    await expect(top(page).locator('article h1')).toBeVisible()
+    await expect(top(page).getByRole('group', { name: '页面内容' })).toBeVisible()
 
-  await open(page, '/pages/redact/send')
-  await press(page, '微文', '更多', '链接')
-  await field(page, '请输入链接').fill('https://item.jd.com/1.html')
-  await press(page, '确定')
-  await expect(top(page).getByText('京东链接')).toBeVisible()
-})
+    await open(page, '/pages/redact/send')
+    await press(page, '微文', '更多', '链接')
+    await field(page, '请输入链接').fill('https://item.jd.com/1.html')
+    await press(page, '确定')
+    await expect(top(page).getByText('京东链接')).toBeVisible()
+  })
 
 test('a user logs in with a phone number and an SMS code', { tag: '@plain' }, async ({ page }) => {
   await page.goto('/#/pages/login/phone')
