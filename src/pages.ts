@@ -46,10 +46,10 @@ export const pages = [
   page('pages/IM/chatuser/chatuser', '群聊', { needLogin: true, buttons: [right('新建')] }),
   page('pages/IM/contacts/contacts', '通讯录', { needLogin: true }),
   page('pages/IM/conversations/conversations', '会话', { needLogin: true, bar: 'custom' }),
-  page('pages/IM/list/push', '推送', { needLogin: true }),
-  page('pages/IM/list/quotation', '新房行情'),
-  page('pages/IM/list/subscribe', '订阅号'),
-  page('pages/IM/list/service', '新房热门咨询'),
+  page('pages/IM/list/push', '推送', { needLogin: true }), // 样例
+  page('pages/IM/list/quotation', '新房行情'), // 样例
+  page('pages/IM/list/subscribe', '订阅号'), // 样例
+  page('pages/IM/list/service', '新房热门咨询'), // 样例
   page('pages/IM/list/web', '推文'),
   page('pages/IM/list/addUser', '添加新朋友', { needLogin: true }),
   page('pages/IM/list/newUser', 'Quorvi', { needLogin: true, bar: 'custom' }), // 新的朋友

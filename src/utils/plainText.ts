@@ -1,8 +1,10 @@
+import { withoutGaps } from './written'
+
 /** The text of HTML. No script in it runs, and no picture loads. */
 export function plainText(markup?: string | null): string {
   if (!markup || !/[<&]/.test(markup)) return markup?.trim() ?? ''
   const parted = markup.replace(/<(br|\/p|\/div|\/li|\/h\d|\/tr)\b/gi, '\n$&')
   const { body } = new DOMParser().parseFromString(parted, 'text/html')
   for (const unseen of body.querySelectorAll('script, style, noscript, template')) unseen.remove()
-  return (body.textContent ?? '').replace(/\s+/g, (blanks) => (blanks.includes('\n') ? '\n' : blanks)).trim()
+  return withoutGaps(body.textContent ?? '').trim()
 }
