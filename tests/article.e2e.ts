@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, startWith, test, top } from './app'
+import { idOf } from './circle'
+import { agentsRow, projectNamed } from './entry'
 import { answer, backTo, compose, isAt, press, said, tab } from './taps'
 
 const DETAILS = '/pages/home/informationDetails'
@@ -57,6 +59,30 @@ test('endless texts leave room for others: a poll in the feed, and a comment', a
   expect((await comments.first().boundingBox())!.height).toBeLessThan(500)
   await press(page, '展开')
   await expect(comments.first().locator('p')).toContainText(endless)
+})
+
+test('endless notes, answers, facts and circle posts leave room for others', async ({ page }) => {
+  const endless = `${'一\n\n'.repeat(90)}${'长'.repeat(900)}`
+  await page.route('**/app/v2/**', async (route) => {
+    const body = await (await route.fetch()).text()
+    await route.fulfill({
+      body: body.replaceAll(/(?<="(?:info|content|DYQK|CX|introduction)":)"[^"]*"/g, JSON.stringify(endless)),
+    })
+  })
+  await logIn(page, 'agent at 安居')
+  const { id, uuid } = agentsRow('住宅', '出售').room
+  for (const [address, entry] of [
+    [`/pages/house/listing/followup?uuid=${uuid}`, 'ol li'],
+    [`/pages/houseDetail/more/answer?id=${projectNamed('木棉公馆').id}`, '.answer-row'],
+    [`/pages/houseDetail/roomDetail/index?id=${id}&LRLX=住宅&JYLX=出售`, '.line:has(.fold)'],
+    [`/pages/houseDetail/more/moreInfo?id=${uuid}`, '.form-row:has(.fold)'],
+    [`/pages/circle/punch?id=${idOf('房贷算清楚')}`, '.post-content'],
+  ] as const) {
+    await page.goto(`/#${address}`)
+    const first = top(page).locator(entry).first()
+    await expect(first).toContainText('一')
+    expect((await first.boundingBox())!.height, address).toBeLessThan(420)
+  }
 })
 
 test('a deleted comment disappears for readers who have its thread open', async ({ page, anotherPhone }) => {
@@ -153,7 +179,7 @@ test('a promotion is charged once, and its page closes', async ({ page }) => {
   await top(page).getByRole('button', { name: '支付', exact: true }).click()
   await answer(page)
   await enterPayPassword(page)
-  await expect(page.getByText('支付成功')).toBeVisible()
+  await said(page, '支付成功')
   await expect(page.locator('[data-route$=promotionPage]')).toHaveCount(0)
 })
 
@@ -171,7 +197,7 @@ test('a preview publishes the whole draft, and a refused item is changed instead
   await preview(text)
   const [answer] = await Promise.all([page.waitForResponse(/\/news\/create$/), publish.click()])
   const { uuid } = (await answer.json()) as { uuid: string }
-  await expect(page.getByText('上传成功')).toBeVisible()
+  await said(page, '上传成功')
 
   const seen = (await (await page.request.get(`/app/v2/news/${uuid}`)).json()) as Record<string, unknown>
   expect(seen).toMatchObject({ is_original: 3, writer: { nickname: '匿名用户' }, detail: { contnet: text } })
