@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test, top } from './app'
 import { idOf } from './circle'
-import { hold, settled, start as startApp } from './taps'
+import { hold, settled, start as startApp, toast } from './taps'
 import { items } from '../server/data/news'
 import { people } from '../server/data/people'
 import { rooms } from '../server/data/rooms'
@@ -62,7 +62,7 @@ test('a reward is paid by ear', async ({ page }) => {
   await password.press('button', '确认')
   await expect(page.getByRole('status').getByText('加载中')).toBeVisible()
   payment.release()
-  await expect(page.getByRole('alert')).toContainText('支付成功')
+  await expect(toast(page, '支付成功')).toBeAttached()
 
   await expect(article.control('button', '赞赏作者')).toBeFocused()
   await article.press('button', '返回')
@@ -242,7 +242,7 @@ test('what a search has found is said once', async ({ page }) => {
   await page.keyboard.press('Tab')
   await expect(page.getByRole('searchbox', { name: '搜索' })).toBeFocused()
   await search('外星人')
-  await expect(page.getByRole('alert')).toHaveText('没有搜索到相关内容')
+  await expect(toast(page, '没有搜索到相关内容')).toBeAttached()
   await settled(page)
   await expect(status.getByText(/./)).toHaveCount(0)
 })

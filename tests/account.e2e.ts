@@ -250,7 +250,7 @@ test('all blocks can be lifted, also those on later pages', async ({ page }) => 
   const lift = top(page).getByRole('button', { name: '解除' })
   await expect(lift).toHaveCount(12)
   await lift.last().click()
-  await expect(shown(page, '已解除')).toBeVisible()
+  await said(page, '已解除')
   await page.reload()
   await expect(lift).toHaveCount(11)
 })

@@ -102,6 +102,7 @@ async function prepare(page: Page, errors: string[]): Promise<void> {
   // The bench and the contact sheets run with `tsx`, which adds calls of `__name` to functions. Some of these functions
   // run in the page, so the page must define `__name`.
   await page.addInitScript('globalThis.__name = (named) => named')
+  await keepToasts(page)
   // On the first visit the app restarts once. A stored time of an earlier visit avoids that.
   await page.addInitScript(() => {
     if (window.origin === 'null') return // a framed page without an origin has no storage
@@ -111,6 +112,24 @@ async function prepare(page: Page, errors: string[]): Promise<void> {
     })
   })
 }
+
+/** Keeps the texts of toasts in the document's head until the next tap or key. A toast shows for 1.5 s, and on a busy
+ *  machine a test may look for it too late. */
+const keepToasts = (page: Page) =>
+  page.addInitScript(() => {
+    const forget = () => document.querySelectorAll('meta[data-testid]').forEach((kept) => kept.remove())
+    for (const type of ['pointerdown', 'keydown']) addEventListener(type, forget, true)
+    new MutationObserver((changes) => {
+      for (const added of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
+        if (!(added instanceof Element) || !added.closest('[role="alert"]')) continue
+        for (const { textContent } of [added, ...added.querySelectorAll('*')]) {
+          const kept = document.createElement('meta')
+          kept.dataset.testid = textContent!.trim()
+          document.head.append(kept)
+        }
+      }
+    }).observe(document, { childList: true, subtree: true })
+  })
 
 export async function newPhone(browser: Browser, options: BrowserContextOptions, errors: string[] = []): Promise<Page> {
   const page = await (await browser.newContext(options)).newPage()

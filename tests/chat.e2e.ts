@@ -100,7 +100,7 @@ test('a message that was refused because of a block arrives once after a retry',
   await hold(row(reader, '林晓雯'))
   await choose(reader, '拉黑')
   await row(reader, '林晓雯').tap()
-  await expect(reader.getByText('对方用户信息尚未完善，请等他重新登录!')).toBeVisible()
+  await said(reader, '对方用户信息尚未完善，请等他重新登录!')
   await say(agent, '还在吗')
   await expect(button(agent, '重新发送')).toBeVisible()
   await agent.reload()
@@ -206,7 +206,7 @@ test('only the invited agent can accept an invitation, and both agents see the r
     await row(page, name).tap()
   }
   await button(admin, '同意邀请').last().tap()
-  await expect(admin.getByText('不可对自己发送的邀请操作')).toBeVisible()
+  await said(admin, '不可对自己发送的邀请操作')
   for (const count of [1, 2]) {
     await button(agent, '同意邀请').last().tap()
     await expect(bubble(agent, '已同意对方合作邀请')).toHaveCount(count)
@@ -538,14 +538,14 @@ test.describe('on an iPhone', () => {
     const field = top(page).getByPlaceholder('发送消息')
     await field.fill('<只有标签>')
     await field.press('Enter')
-    await expect(page.getByText('不能发送空消息')).toBeVisible()
+    await said(page, '不能发送空消息')
     await expect(field).toHaveValue('<只有标签>')
 
     // The app doesn't send so long a message: the server would close the connection, and again at each retry.
     const contract = '约'.repeat(90_000)
     await field.fill(contract)
     await field.press('Enter')
-    await expect(page.getByText('消息过长，请分几次发送')).toBeVisible()
+    await said(page, '消息过长，请分几次发送')
     await expect(field).toHaveValue(contract)
 
     await field.fill('粘贴的\n两行')

@@ -21,7 +21,7 @@ async function send(page: Page, text: string) {
 test('a paid circle opens after its fee is paid, and charges it once', async ({ page }) => {
   await enter(page, 'reader', '房贷算清楚', 'punch')
   await top(page).locator('.preview').click()
-  await expect(page.getByText('加入之后即可查看全部内容')).toBeVisible()
+  await said(page, '加入之后即可查看全部内容')
   const before = await coins(page)
   await tapFirst(page, '立即加入')
   await payFromWallet(page)
@@ -70,7 +70,7 @@ test('a member and the owner comment under a post', async ({ page, anotherPhone 
   const bar = top(page).locator('.detail-footer')
   await bar.getByLabel('点赞').click()
   await bar.getByLabel('收藏').click()
-  await expect(page.getByText('收藏成功')).toBeVisible()
+  await said(page, '收藏成功')
   await bar.getByLabel('评论').click()
   await send(page, '沉得住气')
 
@@ -81,7 +81,7 @@ test('a member and the owner comment under a post', async ({ page, anotherPhone 
     await top(owner).locator('.van-popup').getByText(entry).click()
   }
   await tapFirst(owner, '确定')
-  await expect(owner.getByText('加入成功')).toBeVisible()
+  await said(owner, '加入成功')
   await post(owner, words).locator('.text').click()
   const thread = top(owner).locator('.thread', { hasText: '沉得住气' })
   await thread.getByRole('button', { name: '回复' }).click()
@@ -176,7 +176,7 @@ test('a circle without sharing offers none, and a member gets none of the owner�
   const first = top(page).locator('.post').first()
   await first.locator('.post-footer button').last().click()
   await tapFirst(page, '微信')
-  await expect(page.getByText('圈主当前设置无法分享内容')).toBeVisible()
+  await said(page, '圈主当前设置无法分享内容')
   await first.getByLabel('更多').click()
   await expect(top(page).locator('.entry:visible')).toHaveText(['屏蔽', '举报'])
 })

@@ -345,7 +345,7 @@ test('the owner renews the circle’s service, and a member pays the new fee wit
 }) => {
   await enter(page, 'agent', `info?id=${COURSE}`)
   await tap(page, '立即续期', '我已阅读并同意', '确认')
-  await expect(shown(page, '续期成功')).toBeVisible()
+  await said(page, '续期成功')
   await tap(page, '确认')
   await isAt(page, 'circle/info')
   await expect(shown(page, '立即续期')).toBeHidden()

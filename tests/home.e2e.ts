@@ -1,5 +1,5 @@
 import { expect, logIn, open, test, top } from './app'
-import { button, isAt, start } from './taps'
+import { button, isAt, said, start, toast } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 
@@ -61,7 +61,7 @@ test('a reader’s like is still there after a reload', async ({ page }) => {
   const count = Number(await like.textContent())
   await like.click()
   await expect(like).toHaveText(String(count + 1))
-  await expect(page.getByText('点赞成功')).toBeVisible()
+  await said(page, '点赞成功')
   await page.reload()
   await expect(like).toHaveText(String(count + 1))
 })
@@ -132,7 +132,7 @@ test('热点 shows its failures, keeps its rows after an empty refresh, and show
   const feed = top(page).locator('.feed-panel:not([inert] *)')
   await disturb('fail')
   await top(page).getByText('热点', { exact: true }).first().click()
-  await expect(page.getByText('服务器出错')).toBeVisible()
+  await said(page, '服务器出错')
 
   await page.setExtraHTTPHeaders({})
   await feed.getByText('重新加载').click()
@@ -147,7 +147,7 @@ test('热点 shows its failures, keeps its rows after an empty refresh, and show
 
   await expect(async () => {
     await feed.evaluate((element) => element.scrollTo(0, element.scrollHeight))
-    await expect(page.getByText('暂无更多', { exact: true })).toBeVisible({ timeout: 500 })
+    await expect(toast(page, '暂无更多')).toBeAttached({ timeout: 500 })
   }).toPass()
 })
 

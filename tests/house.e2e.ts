@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { rooms } from '../server/data/rooms'
 import { expect, goBack, logIn, open, test, top } from './app'
-import { button, isAt, press, start } from './taps'
+import { button, isAt, press, said, start } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 const home = rooms.find(({ name }) => name === NAME)!
@@ -62,7 +62,7 @@ test(
       if (serverType === 20) heard.push(subData)
     })
     await button(agent, '咨询楼层').click()
-    await expect(agent.getByText('不能跟自己聊天')).toBeVisible()
+    await said(agent, '不能跟自己聊天')
 
     await logIn(page, 'reader')
     await page.goto(`/#/pages/houseDetail/roomDetail/index?id=${home.id}`)
@@ -83,7 +83,7 @@ test(
     const subscribed = page.waitForRequest('**/notify/subscribe')
     await button(page, '变价提醒').click()
     expect((await subscribed).postDataJSON().path).toBe(`/pages/houseDetail/roomDetail/index?id=${home.id}`)
-    await expect(page.getByText('订阅通知成功')).toBeVisible()
+    await said(page, '订阅通知成功')
     expect(heard.map(({ messageType }) => messageType)).toEqual([1, 7, 1])
   },
 )
@@ -212,7 +212,7 @@ test('the map closes only at the system’s second back gesture', async ({ page 
   await open(page, '/pages/houseDetail/more/map')
   await expect(top(page).getByRole('button', { name: '关闭' })).toHaveCount(0)
   await page.goBack()
-  await expect(page.getByText('再按一次退出地图')).toBeVisible()
+  await said(page, '再按一次退出地图')
   await isAt(page, 'map')
   await page.goBack()
   await isAt(page, 'serve')

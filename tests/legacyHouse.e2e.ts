@@ -1,5 +1,5 @@
 import { expect, logIn, test, top } from './app'
-import { button } from './taps'
+import { button, said } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 
@@ -13,7 +13,7 @@ test('the older page shows a real listing, and can collect it', async ({ page })
   const star = top(page).locator('footer').getByRole('button', { name: '收藏' })
   const after = String((await star.getAttribute('aria-pressed')) !== 'true')
   await top(page).locator('.photo-bar').getByRole('button', { name: '收藏' }).click()
-  await expect(page.getByText('操作成功')).toBeVisible()
+  await said(page, '操作成功')
   await expect(star).toHaveAttribute('aria-pressed', after)
   await page.reload()
   await expect(star).toHaveAttribute('aria-pressed', after)
@@ -28,7 +28,7 @@ test('a question that can’t be sent reports no success, and its text is kept',
     await button(page, '我要提问').click()
     await field.fill('有车位吗')
     await button(page, '提问').click()
-    await expect(page.getByText('暂未开放')).toBeVisible()
+    await said(page, '暂未开放')
     await button(page, '取消').click()
     await button(page, '我要提问').click()
     await expect(field).toHaveValue('有车位吗')

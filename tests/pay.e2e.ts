@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, phones, test, top } from './app'
-import { coins, field, press, said, translate } from './taps'
+import { coins, field, press, said, toast, translate } from './taps'
 
 async function openReward(page: Page) {
   const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
@@ -30,7 +30,7 @@ async function rewardFromWallet(page: Page): Promise<number> {
 test('a reward from the wallet asks for the pay password, and is charged once', { tag: '@plain' }, async ({ page }) => {
   const before = await rewardFromWallet(page)
   await enterPayPassword(page)
-  await expect(page.getByText('支付成功')).toBeVisible()
+  await said(page, '支付成功')
   expect(await coins(page)).toBe(before - 20)
 })
 
@@ -43,7 +43,7 @@ test('a first payment lets the user set a pay password, and then continues', asy
   await enterPayPassword(page, '258036')
   await expect(top(page).getByText('请再次填写以确认。')).toBeVisible()
   await enterPayPassword(page, '258036')
-  await expect(page.getByText('支付余额不足')).toBeVisible()
+  await said(page, '支付余额不足')
 })
 
 test('a payment continues after a forgotten pay password was replaced', async ({ page }) => {
@@ -58,7 +58,7 @@ test('a payment continues after a forgotten pay password was replaced', async ({
     await said(page, tip)
     await enterPayPassword(page, '258036')
   }
-  await expect(page.getByText('支付成功')).toBeVisible()
+  await said(page, '支付成功')
   expect(await coins(page)).toBe(before - 20)
 })
 
@@ -67,13 +67,13 @@ test('a reward through another app succeeds only after the money has arrived', a
   await openReward(page)
   await confirm(page)
   await page.getByRole('button', { name: '已付未到账' }).click()
-  await expect(page.getByText('微信支付失败')).toBeVisible({ timeout: 10_000 })
+  await said(page, '微信支付失败')
 
   await top(page).getByText('赞赏作者').first().click()
   await page.getByText('₮50', { exact: true }).click()
   await confirm(page)
   await page.getByRole('button', { name: '支付成功' }).click()
-  await expect(page.getByRole('alert').getByText('支付成功')).toBeVisible()
+  await expect(toast(page, '支付成功')).toBeAttached()
 })
 
 test('the amount to pay follows the choice on a translated page', async ({ page }) => {

@@ -1,7 +1,7 @@
 import type { Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
-import { button, isAt } from './taps'
+import { button, isAt, said } from './taps'
 
 const FORM = '/pages/mi/registration/register'
 
@@ -13,7 +13,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await page.goto('/#/pages/mi/homePage/switchInstitution')
   await button(page, '创建机构').click()
   await button(page, '提交').click()
-  await expect(page.getByText('请输入验证码')).toBeVisible()
+  await said(page, '请输入验证码')
   await fillRegistration(page)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川里房产经纪有限公司')
 
@@ -38,7 +38,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await expect(box(page, '手机验证码')).toBeVisible()
   await box(page, '公司全称').fill('厦门晴川居房产经纪有限公司')
   await button(page, '提交').click()
-  await expect(page.getByText('请输入验证码')).toBeVisible()
+  await said(page, '请输入验证码')
   await box(page, '银行账号').fill('6222021001')
   await box(page, '运营负责人身份证号').fill('11010519491231002X')
   await enterCode(page)
@@ -59,7 +59,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await open(page, FORM)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川居房产经纪有限公司')
   await button(page, '提交').click()
-  await expect(page.getByText('请输入验证码')).toBeVisible()
+  await said(page, '请输入验证码')
   await goBack(page)
   await expect(async () => {
     await page.reload()
@@ -76,7 +76,7 @@ test('a document counts only while its picture is stored and recognised', async 
   await logIn(page, 'reader')
   await page.goto(`/#${FORM}`)
   await pickPicture(button(page, '上传人像页').first(), pictures.back)
-  await expect(page.getByText('请上传身份证人物页')).toBeVisible()
+  await said(page, '请上传身份证人物页')
   await expect(button(page, '删除图片')).toHaveCount(0)
 
   await page.route('**/_platform/oss/**', (route) => route.abort(), { times: 1 })
@@ -91,7 +91,7 @@ test('a document counts only while its picture is stored and recognised', async 
   await box(page, '公司全称').fill('自己写的')
   await Promise.all([page.waitForResponse('**/ocr/recognize'), held.continue()])
   await pickPicture(button(page, '上传营业执照'), pictures.front)
-  await expect(page.getByText('请上传营业执照')).toBeVisible()
+  await said(page, '请上传营业执照')
   await expect(box(page, '公司全称')).toHaveValue('自己写的')
 
   const reading = nextReading()

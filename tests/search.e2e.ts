@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, open, test, top } from './app'
-import { chooseFromAlbum, isAt, tab } from './taps'
+import { chooseFromAlbum, isAt, said, tab } from './taps'
 
 const SEARCH = '/pages/home/search/search'
 const results = (page: Page) => top(page).locator('.found')
@@ -109,10 +109,10 @@ test('a report keeps its values after a failure, and goes back once it is sent',
   const form = top(page)
   const submit = form.getByRole('button', { name: '提交' })
   await submit.click()
-  await expect(page.getByText('请完善举报内容')).toBeVisible()
+  await said(page, '请完善举报内容')
   await form.getByRole('button', { name: '内容侵权' }).click()
   await submit.click()
-  await expect(page.getByText('请选择具体原因')).toBeVisible()
+  await said(page, '请选择具体原因')
   await form.getByRole('button', { name: '抄袭剽窃' }).click()
   await form.getByPlaceholder('请描述你遇到的问题').fill('整篇搬运了我的文章')
   await chooseFromAlbum(
@@ -127,7 +127,7 @@ test('a report keeps its values after a failure, and goes back once it is sent',
   await page.route(/\/report\?/, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
   await expect(form.getByText('上传中')).toHaveCount(0)
   await submit.click()
-  await expect(page.getByText('提交失败，请重试')).toBeVisible()
+  await said(page, '提交失败，请重试')
   await expect(form.getByPlaceholder('请描述你遇到的问题')).toHaveValue('整篇搬运了我的文章')
 
   const sent = page.waitForRequest(/\/report\?/)
@@ -139,7 +139,7 @@ test('a report keeps its values after a failure, and goes back once it is sent',
     report_file: [expect.stringContaining('/circle/'), expect.stringContaining('/circle/')],
     report_user: '陈舟',
   })
-  await expect(page.getByText('举报已提交')).toBeVisible()
+  await said(page, '举报已提交')
   await expect(page.locator('[data-route="pages/home/report/index"]')).toHaveCount(0)
-  await expect(page.getByText('您的举报已收到，我们将尽快核实')).toBeVisible()
+  await said(page, '您的举报已收到，我们将尽快核实')
 })

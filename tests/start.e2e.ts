@@ -52,15 +52,15 @@ test('a user logs in with a phone number and an SMS code', { tag: '@plain' }, as
   await page.goto('/#/pages/login/phone')
   await page.getByPlaceholder('请输入手机号').fill('13912345678')
   await page.getByRole('button', { name: '获取验证码' }).click()
-  await expect(page.getByText('验证码发送成功')).toBeVisible()
+  await said(page, '验证码发送成功')
   await page.getByPlaceholder('请输入验证码').fill('123456')
 
   await page.getByRole('button', { name: '立即登录' }).click()
-  await expect(page.getByText('请先同意下方服务条款')).toBeVisible()
+  await said(page, '请先同意下方服务条款')
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '立即登录' }).click()
 
-  await expect(page.getByText('登录成功')).toBeVisible()
+  await said(page, '登录成功')
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
   const session = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!))
   expect(session).toMatchObject({ token_type: 'Bearer', userinfo: { phone: '13912345678' } })
@@ -105,7 +105,7 @@ test('an account of another app needs a phone number at its first login', async 
   await top(page).getByPlaceholder('请输入验证码').fill('123456')
   await top(page).getByRole('checkbox').click()
   await top(page).getByRole('button', { name: '绑定' }).click()
-  await expect(page.getByText('登录成功')).toBeVisible()
+  await said(page, '登录成功')
 })
 
 test('the system’s back goes through the pages, also after a reload, and can’t skip a required question', async ({
@@ -143,7 +143,7 @@ test('the system’s back goes through the pages, also after a reload, and can�
     await expect(top(page).getByText(step)).toBeVisible()
     await enterPayPassword(page, '246813')
   }
-  await expect(page.getByText('功能已关闭')).toBeVisible()
+  await said(page, '功能已关闭')
 })
 
 test('a guest gets the login page for pages that need an account, and can go back', async ({ page }) => {
@@ -155,7 +155,7 @@ test('a guest gets the login page for pages that need an account, and can go bac
     '/pages/mi/homePage/wallet/withdraw/index',
   ]) {
     await open(page, path)
-    await expect(page.getByText('你当前没有登录请先登录！')).toBeVisible()
+    await said(page, '你当前没有登录请先登录！')
     await expect(top(page)).toHaveAttribute('data-route', 'pages/login/phone')
     await goBack(page)
     await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')

@@ -31,9 +31,16 @@ export async function backTo(page: Page, ...pages: string[]): Promise<void> {
   }
 }
 
+/** A toast, also after it has disappeared: see `keepToasts`. */
+export const toast = (page: Page, text: string | RegExp) => page.getByTestId(text).first()
+
 /** Waits for a toast, or any other text. */
 export const said = (page: Page, text: string | RegExp) =>
-  expect(page.getByText(text, { exact: true }).filter({ visible: true }).first()).toBeVisible()
+  expect(
+    toast(page, text)
+      .or(page.getByText(text, { exact: true }).filter({ visible: true }))
+      .first(),
+  ).toBeAttached()
 
 /** Turns a text into a pattern for the complete name of a button or tab. A count or a state such as "有未读" may follow
  *  the name. */

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, pauseTaps, test, top } from './app'
+import { said, toast } from './taps'
 import { control, drag, seekTo, shownVideo, stateOf, swipe, videoCalled } from './videoFeed'
 
 const FEED = 'pages/video/listLook/index/index'
@@ -100,7 +101,7 @@ test('a reward goes to the author of the current video, not of the first one', a
   await button(page, '确认支付').tap()
   await button(page, '确定').tap()
   await button(page, '支付成功').tap()
-  await expect(page.getByRole('alert').getByText('支付成功')).toBeVisible()
+  await expect(toast(page, '支付成功')).toBeAttached()
   await expect(shownVideo(page)).toContainText('改造前后对比')
   expect(await rewarders(page, (await videoCalled(page, '改造前后')).uuid)).toBe(1)
   expect(await rewarders(page, first)).toBe(0)
@@ -113,7 +114,7 @@ test('the reward page accepts up to 1000, and closes after the payment', async (
   await button(page, '其他数量').tap()
   await page.getByPlaceholder('可填写1-1000').fill('0')
   await button(page, '确认').tap()
-  await expect(page.getByText('金额不能为空')).toBeVisible()
+  await said(page, '金额不能为空')
   await page.getByPlaceholder('可填写1-1000').fill('1500')
   await button(page, '确认').tap()
   await page.getByRole('radio', { name: '支付宝' }).tap()
@@ -138,7 +139,7 @@ test('a comment keeps its text until it is sent, counts, and can be deleted only
   await page.getByPlaceholder(/^回复：/).fill('顶层我也想问')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail' })
   await button(page, '发送').tap()
-  await expect(page.getByText('回复失败，请重试')).toBeVisible()
+  await said(page, '回复失败，请重试')
   await page.setExtraHTTPHeaders({})
   await pauseTaps(page)
   await button(page, '发送').tap()
@@ -215,7 +216,7 @@ test('following the author enables comments that are for followers only', async 
   // Waits until nothing covers the button. Otherwise Playwright would scroll, and so move on to the next video.
   await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
   await control(page, '关注').tap()
-  await expect(page.getByText('关注成功')).toBeVisible()
+  await said(page, '关注成功')
   await control(page, '评论').tap()
   await expect(page.locator('.comment-sheet').getByText('友善是交流的起点')).toBeVisible()
 })

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { chooseFiles, isAt, labelled, said, shown, start, tap, unanswered, walletFigure } from './taps'
+import { chooseFiles, isAt, labelled, said, shown, start, tap, toast, unanswered, walletFigure } from './taps'
 
 const WALLET = 'pages/mi/homePage/wallet'
 const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
@@ -25,9 +25,9 @@ test('a recharge adds its coins, and a cancelled or unconfirmed one adds none', 
   await openWallet(page, 'reader')
   const coins = await amount(page, 'Quorvi币')
   await tap(page, '充值', '确认支付')
-  await expect(shown(page, '请选择充值金额')).toBeVisible()
+  await said(page, '请选择充值金额')
   await tap(page, '₮30', '确认支付')
-  await expect(shown(page, '请选择支付方式')).toBeVisible()
+  await said(page, '请选择支付方式')
   await tap(page, '微信支付', '确认支付')
   await page.getByRole('button', { name: '支付成功' }).click()
   await expectAmount(page, 'Quorvi币', coins, 30)
@@ -38,11 +38,11 @@ test('a recharge adds its coins, and a cancelled or unconfirmed one adds none', 
   await page.keyboard.type('12.5')
   await tap(page, '确认', '确认支付')
   await page.getByRole('dialog', { name: '模拟收银台' }).getByRole('button', { name: '取消', exact: true }).click()
-  await expect(page.getByRole('alert').getByText('支付失败')).toBeVisible()
+  await expect(toast(page, '支付失败')).toBeAttached()
   await tap(page, '确认支付')
   await page.getByRole('button', { name: '已付未到账' }).click()
   await page.getByRole('button', { name: '确认已支付' }).click()
-  await expect(shown(page, '支付未成功')).toBeVisible()
+  await said(page, '支付未成功')
   await expectAmount(page, 'Quorvi币', coins, 30)
 
   await tap(page, '充值记录')
@@ -90,7 +90,7 @@ test('a withdrawal needs a linked bank card, and keeps the typed amount meanwhil
   await enterPayPassword(page)
   await labelled(page, '提现金额').fill('100')
   await tap(page, '确认提现')
-  await expect(shown(page, '请先绑定银行卡')).toBeVisible()
+  await said(page, '请先绑定银行卡')
   await tap(page, '请绑定银行卡')
   await labelled(page, '银行卡号').fill('6222021001112340001')
   await tap(page, '确认提交')
@@ -119,7 +119,7 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   await openWallet(page, 'admin at 安居')
   const balance = await amount(page, '余额')
   await tap(page, '提现', '确认提现')
-  await expect(shown(page, '请上传发票')).toBeVisible()
+  await said(page, '请上传发票')
   await chooseFiles(shown(page, '+上传发票'), {
     name: '专票.ofd',
     mimeType: 'application/ofd',
@@ -128,7 +128,7 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   await expect(shown(page, '专票.ofd')).toBeVisible()
   await expect(shown(page, '上传中')).toBeHidden()
   await tap(page, '保存')
-  await expect(shown(page, '保存成功')).toBeVisible()
+  await said(page, '保存成功')
   await goBack(page)
   await expectAmount(page, '余额', balance)
 
@@ -163,7 +163,7 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
   await tap(page, '去开票')
   await expect(labelled(page, '电子邮箱')).toHaveValue('wang.fang@example.com')
   await tap(page, '申请')
-  await expect(shown(page, '身份证名称不能为空')).toBeVisible()
+  await said(page, '身份证名称不能为空')
   const sum = Number(await top(page).locator('.q-price').innerText())
 
   await top(page).getByRole('button', { name: '选择身份证名称' }).click()
@@ -233,7 +233,7 @@ test('after setting, changing and resetting it, only the last pay password opens
   await tap(page, '安全管理', '支付密码', '忘记密码')
   await top(page).getByPlaceholder('请输入手机号').fill('13800000004')
   await tap(page, '获取验证码')
-  await expect(shown(page, '验证码已发送')).toBeVisible()
+  await said(page, '验证码已发送')
   await top(page).getByPlaceholder('请输入验证码').fill('123456')
   await tap(page, '确认')
   await choose(NEW, '975310')
@@ -242,7 +242,7 @@ test('after setting, changing and resetting it, only the last pay password opens
   await logIn(later, 'fresh')
   await later.goto(`/#/${WALLET}/wallet`)
   await enter(later, VERIFY, '246802')
-  await expect(shown(later, '支付密码错误')).toBeVisible()
+  await said(later, '支付密码错误')
   await enter(later, VERIFY, '975310')
   await walletShown(later)
 })
