@@ -14,7 +14,7 @@ import { dispatch } from './answers'
 import { posts } from './data/circlePosts'
 import { clubs, memberOf } from './data/circles'
 import { addComment, comments, removeComments } from './data/comments'
-import { isPublished, items, newItem } from './data/news'
+import { isPublished, items, newItem, topicCalled } from './data/news'
 import { plainBody } from './data/newsViews'
 import { people } from './data/people'
 import { samplePicture, sampleShape } from './data/pictures'
@@ -41,10 +41,11 @@ it.each<[string, () => unknown]>([
   expect(await read()).toBeUndefined()
 })
 
-it('searches quickly in a question with many answers', async () => {
+it('searches quickly in many answers among many topics', async () => {
   const question = items.findLast(({ news_type }) => news_type === 3)!
+  const topics = Array.from({ length: 5000 }, (_, at) => topicCalled(`话题${at}`).id).slice(-50)
   const answers = Array.from({ length: 15_000 }, () =>
-    newItem({ news_type: 4, by: people[6]!.id, body: '买得早', question: question.id }),
+    newItem({ news_type: 4, by: people[6]!.id, body: '买得早', question: question.id, topics }),
   )
   items.unshift(...answers)
   expect((await as(1)(homeSearch, { params: { title: '买得早', type: '6', page: 1 } })).body.data).toHaveLength(10)

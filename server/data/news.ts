@@ -105,12 +105,14 @@ export const topics: NewsTopic[] = [
   'C#工程师的新家',
   '新年搬家计划',
 ].map((title) => ({ id: nextTopic(), title }))
+const topicsById = new Map(topics.map((topic) => [topic.id, topic]))
 
 export function topicCalled(title: string): NewsTopic {
   const existing = topics.find((one) => one.title === title)
   if (existing) return existing
   const topic = { id: nextTopic(), title }
   topics.push(topic)
+  topicsById.set(topic.id, topic)
   return topic
 }
 
@@ -169,7 +171,7 @@ export function itemOf(key: unknown): Item | undefined {
   if (item) found.set(String(key), item)
   return item?.deleted ? undefined : item
 }
-export const topicOf = (key: unknown) => find(topics, key)
+export const topicOf = (id: number) => topicsById.get(id)
 export const tagOf = (key: unknown) => find(tags, key)
 
 export const isPublished = (item: Item) => !item.draft && !item.deleted && item.at <= Date.now()
