@@ -55,10 +55,13 @@ it('searches quickly in many answers among many topics', async () => {
 it('refuses endless texts and endless lists of topics', async () => {
   const [reader, word] = [as(1), 'a'.repeat(MANY)]
   const topic = Array.from({ length: 10_000 }, (_, at) => `话题${at}`)
-  const [vote, vote_title] = [['甲', '乙'], '题'.repeat(101)]
+  const polls = [
+    { vote: ['甲', '乙'], vote_title: '题'.repeat(101) },
+    { vote: ['甲'.repeat(11), '乙'], vote_title: '题' },
+  ]
   const outer_chain = { type: 'jd', url: `https://example.com/${'a'.repeat(4000)}` }
-  const texts = [{ title: word }, { title: topic }, { contnet: word }, { cover: [word] }]
-  for (const sent of [...texts, { topic }, { vote, vote_title }, { outer_chain }])
+  const texts = [{ title: word }, { title: topic }, { contnet: word }, { contnet: word.slice(0, 10_001) }]
+  for (const sent of [...texts, ...polls, { cover: [word] }, { topic }, { outer_chain }])
     expect(
       await reader(homeCreate, { news_type: 2, title: '', contnet: '正文', is_release: 1, ...sent } as never),
     ).toMatchObject({

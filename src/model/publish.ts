@@ -119,7 +119,8 @@ export const LONGEST_NEWS_TITLE = 30
  *  article that has neither pictures nor files. */
 export const LONGEST_MICRO_POST = 1000
 export const LONGEST_POLL_TITLE = 100
-export const pollOptions = { fewest: 2, most: 50 } as const
+/** `longest`: the greatest length of an option. */
+export const pollOptions = { fewest: 2, most: 50, longest: 10 } as const
 
 /** `is_release` of what is sent. */
 export const release = { draft: 0, publish: 1 } as const

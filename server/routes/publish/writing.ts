@@ -29,6 +29,7 @@ import { listOf, ownSources, recordOf } from '../../json'
 import { done, ok, paged } from '../../lists'
 import { callAt } from '../../timers'
 import { anonymised } from '../../anonymousUploads'
+import { demandLength } from '../circle/access'
 import { ownItem } from '../feed/access'
 
 /** The most entries in each of an item's lists, such as its topics or pictures. A huge list would block the server. */
@@ -55,11 +56,12 @@ const flagged = (ask: Ask, item: Item) =>
   )
 
 const pollTitle = textUpTo(LONGEST_POLL_TITLE, `投票标题不能超过${LONGEST_POLL_TITLE}个字`)
+const pollOption = textUpTo(pollOptions.longest, `投票选项不能超过${pollOptions.longest}个字`)
 /** The editor sends the time at which the poll would end if it began now. But a poll begins when its item is published,
  *  perhaps later. So the server stores the poll's duration. */
 function pollOf(ask: Ask, old: Item): Item['poll'] {
   if (ask.arg.vote === undefined || (old.poll && !old.draft)) return old.poll
-  const options = voteOptions(ask)
+  const options = voteOptions(ask).map(pollOption)
   if (!options.length) return undefined
   const title = pollTitle(ask.text('vote_title'))
   return newPoll(title, options, ask.number('vote_time', Date.now() + DAY) - Date.now())
@@ -136,6 +138,7 @@ function changed(ask: Ask, old: Item): Item {
     poll: pollOf(ask, old),
   }
   if (isRichText(item.news_type)) item.body = ownSources(item.body)
+  else demandLength(item.body)
   if (!item.anonymous) return item
   const [cover, files] = [item.cover, item.files].map((keys) => keys.map(anonymised)) as [string[], string[]]
   return { ...item, cover, files, body: anonymised(item.body) }
