@@ -3,7 +3,7 @@ import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { circleArticleCommentCreate, circleArticleCreate } from '../src/api/circle'
 import { uploadPolicy } from '../src/api/broker'
-import { homeComment, homeCreate, newsHistoryDelete, writeComment } from '../src/api/news'
+import { homeComment, homeCreate, homeHotsList, newsHistoryDelete, newVote, writeComment } from '../src/api/news'
 import { homeSearch } from '../src/api/public'
 import { buildingType, SecondRoomEdit } from '../src/api/room'
 import { checktest, releaseLaunch, useredit } from '../src/api/user'
@@ -14,13 +14,14 @@ import { dispatch } from './answers'
 import { posts } from './data/circlePosts'
 import { clubs, memberOf } from './data/circles'
 import { addComment, comments, removeComments } from './data/comments'
-import { isPublished, items, newItem, topicCalled } from './data/news'
+import { isPublished, items, newItem, newPoll, topicCalled } from './data/news'
 import { plainBody } from './data/newsViews'
 import { people } from './data/people'
 import { samplePicture, sampleShape } from './data/pictures'
 import { endItem } from './data/postEndings'
 import { estates } from './data/projects'
 import { rows } from './data/rooms'
+import { DAY } from './data/seed'
 import { files } from './files'
 import { uploads } from './uploads'
 import { drawInTurn, watermarked } from './watermark'
@@ -50,6 +51,21 @@ it('searches quickly in many answers among many topics', async () => {
   items.unshift(...answers)
   expect((await as(1)(homeSearch, { params: { title: '买得早', type: '6', page: 1 } })).body.data).toHaveLength(10)
   items.splice(0, answers.length)
+})
+
+it('sends little of a large record in a feed, but all options of its poll', async () => {
+  const [reader, options] = [as(1), Array.from({ length: 50 }, (_, at) => `选项${at}`)]
+  const cover = Array.from({ length: 100 }, (_, at) => `${at}/${'a'.repeat(900)}.jpg`)
+  const poll = newPoll('选哪个？', options, DAY)
+  items.unshift(newItem({ news_type: 5, by: people[0]!.id, title: '投票', cover, poll }))
+  await reader(newVote, { vote_id: poll.id, option_id: 49 })
+  const { data } = (await reader(homeHotsList, { page: 1 })).body.data
+  expect(JSON.stringify(data[0]).length).toBeLessThan(10_000)
+  expect(data[0]!.vote_info).toMatchObject({
+    is_vote: 49,
+    option: options.map((title, at) => ({ title, count: +(at === 49) })),
+  })
+  items.shift()
 })
 
 it('refuses endless texts and endless lists of topics', async () => {

@@ -13,6 +13,7 @@ import {
 } from '../../src/model/circle'
 import { renewalNeed, type CircleConfig } from '../../src/model/circleSettings'
 import { teaser } from '../../src/model/outsiders'
+import { lightRow } from '../../src/utils/lightRow'
 import { cut, lengthOf } from '../../src/utils/written'
 import { personById, type Viewer } from '../samples/cast'
 import {
@@ -201,7 +202,8 @@ export function showPost(post: Post, me: Viewer): CircleArticle {
     ...(post.anonymous ? { anonymous: 1 } : { writer: summaryOf(one.id, post.by, me) }),
     circles_model: { id: one.id, title: one.title },
     article_comment: {
-      list: threads.slice(0, 3).map((remark) => showRemark(remark, me)),
+      // Cards show at most three comments, replies included.
+      list: threads.slice(0, 3).map((remark) => showRemark(remark, me, threadOf(remark, me).slice(1, 3))),
       count: remarksFor(post, me).length,
     },
     publish_time: post.publish_time,
@@ -285,6 +287,6 @@ export function showClub(one: Club, me: Viewer): Circle {
     question_list: respondentsOf(one).map(({ uid }) => ({ avatar: personById(uid).avatar })),
     article: listedIn(one, me)
       .slice(0, 3)
-      .map((post) => showPost(post, me)),
+      .map((post) => lightRow(showPost(post, me))),
   }
 }

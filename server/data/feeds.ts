@@ -2,6 +2,7 @@
 import { postType } from '../../src/model/circle'
 import { feedType, type FeedItem } from '../../src/model/feed'
 import { newsType } from '../../src/model/news'
+import { lightRow } from '../../src/utils/lightRow'
 import type { Ask } from '../answers'
 import { pageRows } from '../lists'
 import { personById, type Viewer } from '../samples/cast'
@@ -133,7 +134,7 @@ const pageOf = (entries: Entry[], ask: Ask) =>
   pageRows(
     entries.filter((entry) => isWantedEntry(entry, ask.me)),
     ask,
-  ).map((entry) => show(entry, ask.me))
+  ).map((entry) => lightRow(show(entry, ask.me)))
 
 const promotedEntries = (): Entry[] => [
   ...items.filter(isPromoted),

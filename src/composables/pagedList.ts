@@ -3,6 +3,7 @@ import type { ListAnswer } from '@/model/answer'
 import { announce } from '@/platform/announce'
 import { openDialogs } from '@/platform/dialogs'
 import { readPage } from '@/utils/answers'
+import { lightRow } from '@/utils/lightRow'
 import { acceptedChanges } from './action'
 import type { LoadingState } from './load'
 
@@ -13,6 +14,9 @@ export interface PagedListOptions<T> {
   key?(row: T): unknown
   /** Returns whether the list shows a row. While the list has no row to show, further pages load by themselves. */
   wanted?(row: T): boolean
+  /** Shortens very large rows, see `lightRow`. For lists of what anybody may publish, if each row leads to a page that
+   *  shows its record whole. */
+  light?: boolean
 }
 
 export interface PagedList<T> {
@@ -59,7 +63,7 @@ export interface PagedList<T> {
  */
 export function usePagedList<T>(
   load: (page: { page: number; limit: number }) => Promise<ListAnswer<T>>,
-  { limit = 10, key, wanted = () => true }: PagedListOptions<NoInfer<T>> = {},
+  { limit = 10, key, wanted = () => true, light }: PagedListOptions<NoInfer<T>> = {},
 ): PagedList<T> {
   const rows = ref([]) as Ref<T[]>
   const status = ref<'loadmore' | 'loading' | 'nomore'>('loadmore')
@@ -101,7 +105,8 @@ export function usePagedList<T>(
       const end = pages.findIndex((one) => one.last)
       if (end >= 0) pages.length = end + 1
       pageSize = Math.max(pageSize, pages[0]!.rows.length)
-      take(pages.flatMap((one) => one.rows).filter(wanted))
+      const came = pages.flatMap((one) => one.rows).filter(wanted)
+      take(light ? came.map(lightRow) : came)
       page = from + pages.length - 1
       status.value = end >= 0 ? 'nomore' : 'loadmore'
       if (end < 0 && !rows.value.length) return next()

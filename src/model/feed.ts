@@ -67,8 +67,8 @@ export interface FeedItem {
   withUser?: Id
   project?: (Project & { projectId: Id }) | null
   roomNewProjectId?: number
-  /** The record from which this item was converted. */
-  raw?: NewsItem
+  /** The viewer has opened the item. */
+  is_view?: Flag
 }
 
 const cards: Record<number, number> = {
@@ -116,7 +116,7 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
     outer_chain: record.outer_chain,
     answer: record.answer,
     answer_count: record.answer_count,
-    raw: record,
+    is_view: record.is_view,
   }
 }
 

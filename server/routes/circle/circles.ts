@@ -3,6 +3,7 @@ import * as circle from '../../../src/api/circle'
 import * as mine from '../../../src/api/mine'
 import { postType } from '../../../src/model/circle'
 import { membershipTerm } from '../../../src/model/circleSettings'
+import { lightRow } from '../../../src/utils/lightRow'
 import { answer } from '../../answers'
 import { lapseRequests } from '../../data/admission'
 import { isShownOutside, posts, postsOf } from '../../data/circlePosts'
@@ -30,7 +31,7 @@ answer(circle.circleFoundThemeList, (ask) => {
   const start = (nextFeatured.get(me?.id) ?? 0) % Math.max(1, list.length)
   nextFeatured.set(me?.id, start + limit)
   const turned = [...list.slice(start), ...list.slice(0, start)]
-  return circleList({ ...ask, page: 1, limit }, turned, (post) => showPost(post, me))
+  return circleList({ ...ask, page: 1, limit }, turned, (post) => lightRow(showPost(post, me)))
 })
 
 answer(circle.circleList, (ask) => {

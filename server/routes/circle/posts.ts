@@ -28,6 +28,7 @@ import { sellWhile } from '../../data/orders'
 import { whenPaid } from '../../data/payments'
 import { promote } from '../../data/promotions'
 import { postType, questionFee } from '../../../src/model/circle'
+import { lightRow } from '../../../src/utils/lightRow'
 import { coinsOf, fenOf } from '../../../src/utils/money'
 import { userOf } from '../../data/people'
 import type { Marks } from '../../data/reactions'
@@ -46,7 +47,7 @@ import {
   needManager,
 } from './access'
 
-const show = (ask: Ask) => (post: Post) => showPost(post, ask.me)
+const show = (ask: Ask) => (post: Post) => lightRow(showPost(post, ask.me))
 
 const tabs: Record<Menu['kind'], (post: Post, one: Club) => boolean> = {
   all: () => true,

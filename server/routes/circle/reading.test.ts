@@ -21,6 +21,19 @@ const comment = (call: typeof guest, post: { id: number; club: number }, content
   call(circle.circleArticleCommentCreate, { circle_id: post.club, circles_article_id: post.id, content })
 const question = { circles_id: own.id, images: [], question_uid: readerId, anonymous: 0 as const, pay_money: 0 }
 
+it('shows all replies below a post, and the first ones on its card', async () => {
+  const post = addPost({ club: own.id, by: readerId, content: '问一句' })
+  const first = addRemark({ post: post.id, by: readerId, content: '先说', thread: 0, to: 0 })
+  for (let n = 0; n < 60; n++)
+    addRemark({ post: post.id, by: readerId, content: '好'.repeat(500), thread: first.id, to: readerId })
+  const below = (await reader(circle.circleArticleCommentList, { circles_article_id: post.id })).body.data.list
+  const card = (await listOf(reader, own)).list.find(({ id }) => id === post.id)!
+  const replies = [below, card.article_comment!.list].map(([thread]) =>
+    thread!.son!.map(({ content }) => content.length),
+  )
+  expect(replies).toEqual([Array(60).fill(500), [500, 500]])
+})
+
 it('hides the rest of a paid post and its comments from outsiders, in every operation', async () => {
   const one = titled('房贷算清楚')
   const post = posts.find(({ club, content }) => club === one.id && content.length > 150)!

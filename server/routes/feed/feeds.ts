@@ -3,6 +3,7 @@ import * as lookup from '../../../src/api/lookup'
 import * as news from '../../../src/api/news'
 import { newsType } from '../../../src/model/news'
 import { heat } from '../../../src/model/tracking'
+import { lightRow } from '../../../src/utils/lightRow'
 import { answer, refuse, type Ask } from '../../answers'
 import { done, ok, paged } from '../../lists'
 import { hotWords } from '../../data/choices'
@@ -20,18 +21,18 @@ import { report } from '../report/reports'
 
 // `showCard` would leave out fields that the app needs here, such as a video's topics.
 answer([news.homeVideoList, news.homePage1], (ask) =>
-  ok({ data: { recommend: latestItems(ask, newsType.video).map((item) => showItem(item, ask.me)) } }),
+  ok({ data: { recommend: latestItems(ask, newsType.video).map((item) => lightRow(showItem(item, ask.me))) } }),
 )
 // Strips of videos are lists among the items.
 answer(news.homeRecommendNewsList, (ask) => ok({ data: { recommend: recommendedPage(ask) as never } }))
 answer(news.homeHotsList, (ask) =>
-  ok({ data: latestItems(ask, newsType.micro, newsType.vote).map((item) => showFeedCard(item, ask.me)) }),
+  ok({ data: latestItems(ask, newsType.micro, newsType.vote).map((item) => lightRow(showFeedCard(item, ask.me))) }),
 )
 // This feed names the cards by the codes of `news_type`.
 answer(news.homesDepthList, (ask) =>
   ok({
     data: latestItems(ask, newsType.article, newsType.vote).map((item) => ({
-      ...showCard(item, ask.me),
+      ...lightRow(showCard(item, ask.me)),
       newsType: item.news_type,
     })),
   }),
@@ -39,7 +40,7 @@ answer(news.homesDepthList, (ask) =>
 answer(news.homeQuestionList, (ask) => ok({ data: questionsPage(ask) }))
 
 answer(news.recommendTopList, (ask) =>
-  ok(pinnedItems.filter((item) => isWanted(item, ask.me)).map((item) => showCard(item, ask.me))),
+  ok(pinnedItems.filter((item) => isWanted(item, ask.me)).map((item) => lightRow(showCard(item, ask.me)))),
 )
 
 const { article, video, micro, question, vote } = newsType
@@ -57,7 +58,7 @@ answer([news.homePage, news.homeHots, news.homePageLocal, news.homeProperty, new
   const rows = items.filter((item) => kinds.get(type)?.includes(item.news_type) && isWanted(item, ask.me))
   if (type === 'hots') rows.sort((a, b) => b.heat - a.heat)
   const show = type === 'video' ? showItem : showCard
-  return { ...paged(ask, rows, (item) => show(item, ask.me)), search: hotWords }
+  return { ...paged(ask, rows, (item) => lightRow(show(item, ask.me))), search: hotWords }
 })
 
 answer(news.homeRecommend, (ask) => {
@@ -70,7 +71,7 @@ answer(news.homeRecommend, (ask) => {
       item.topics[0] === beside?.topics[0] &&
       isWanted(item, ask.me),
   )
-  return near.slice(0, ask.number('take', 3)).map((item) => showCard(item, ask.me))
+  return near.slice(0, ask.number('take', 3)).map((item) => lightRow(showCard(item, ask.me)))
 })
 
 // What a reader doesn't want to see

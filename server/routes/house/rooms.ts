@@ -4,6 +4,7 @@ import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import { listingStatus, offerType, visitPlace, type Maintainer } from '../../../src/model/room'
 import { pages } from '../../../src/pages'
+import { lightRow } from '../../../src/utils/lightRow'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandNoBlock } from '../../apart'
 import { agencies, isOpen, memberOf } from '../../data/agencies'
@@ -42,7 +43,7 @@ export function needRoom({ me }: Pick<Ask, 'me'>, key: unknown): Room {
   const one = findRoom(key) ?? refuse(404, '房源不存在或已删除')
   return mayRead(one, me) ? one : refuse(404, '该房源已下架')
 }
-const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => roomCard(one, ask.me))
+const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => lightRow(roomCard(one, ask.me)))
 
 function listings(ask: Ask) {
   const agency = ask.text('mechanism') || ask.text('with_mechanism')
@@ -191,7 +192,7 @@ answer([room.findHouseList, broker.ershoufangAllRoom, room.roomSalesCenterlist],
   return paged(
     ask,
     sortedRooms(ask, list, (entry) => entry.room),
-    (entry) => showRow(entry, ask.me),
+    (entry) => lightRow(showRow(entry, ask.me)),
   )
 })
 

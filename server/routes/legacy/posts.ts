@@ -4,6 +4,7 @@ import type { Bag } from '../../../src/api/endpoint'
 import * as user from '../../../src/api/user'
 import { postType } from '../../../src/model/circle'
 import { legacyPostType } from '../../../src/model/legacyCircle'
+import { lightRow } from '../../../src/utils/lightRow'
 import { alias, answer, forwardTo, refuse, type Ask } from '../../answers'
 import { isShownOutside, listedIn, postCollections, postLikes, remarks, hiddenMembers } from '../../data/circlePosts'
 import { clubs, membershipIn, findClub, memberOf, memberName, memberships } from '../../data/circles'
@@ -26,7 +27,7 @@ answer([user.circleCardType, user.circleCardList, user.getInfoType], (ask) => {
   const one = needCircle(ask)
   const own = memberOf(ask.me, one.id)
   return {
-    ...paged(ask.text('q') ? wholeList(ask) : ask, postsIn(ask), (post) => showPost(post, ask.me)),
+    ...paged(ask.text('q') ? wholeList(ask) : ask, postsIn(ask), (post) => lightRow(showPost(post, ask.me))),
     circle: showCircle(one, ask.me),
     circle_user: own && { nickname: memberName(own, ask.me), with_user: own.uid },
     column: one.columns.map(({ id, title }) => ({ id, column_name: title })),
@@ -39,7 +40,7 @@ answer(user.circleQuery, (ask) => {
       (post) => isShownOutside(post, ask.me) && (one.title.includes(word) || textFor(post, ask.me).includes(word)),
     ),
   )
-  return paged(ask, latestFirst(list), (post) => showNewerPost(post, ask.me))
+  return paged(ask, latestFirst(list), (post) => lightRow(showNewerPost(post, ask.me)))
 })
 
 answer(user.releaseDex, (ask) => ok(showPost(needPost(ask, ask.text('release')), ask.me)))

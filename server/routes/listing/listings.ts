@@ -11,6 +11,7 @@ import { cooperationRows } from '../../data/customerViews'
 import { endListing } from '../../data/endings'
 import { wareFor } from '../../data/wares'
 import type { OrderKind } from '../../../src/tables/money'
+import { lightRow } from '../../../src/utils/lightRow'
 import { runningService } from '../../data/services'
 import { userOf, type User } from '../../data/people'
 import { sellWhile } from '../../data/orders'
@@ -48,7 +49,7 @@ const pool = (ask: Ask, list: Row[]) =>
       list.filter((row) => fitsPool(ask, row)),
       (row) => row.room,
     ),
-    (row) => showRow(row, ask.me),
+    (row) => lightRow(showRow(row, ask.me)),
   )
 
 /** A search also covers the customers' names. */
@@ -100,7 +101,7 @@ const listed = (ask: Ask, wanted: (one: Room) => boolean) =>
       rooms.filter((one) => mayRead(one, ask.me) && wanted(one) && fitsList(ask, one)),
       (one) => one,
     ),
-    (one) => roomCard(one, ask.me),
+    (one) => lightRow(roomCard(one, ask.me)),
   )
 answer(broker.newMyRoomErshoufangList, (ask) => {
   const isOwn = keptBy(ask)

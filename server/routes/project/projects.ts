@@ -5,6 +5,7 @@ import * as news from '../../../src/api/news'
 import * as room from '../../../src/api/room'
 import { projectStatus, questionLength } from '../../../src/model/project'
 import type { DictionaryOrder, NewHomeOrder } from '../../../src/model/sortOrders'
+import { lightRow } from '../../../src/utils/lightRow'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { notify } from '../../data/events'
@@ -40,6 +41,8 @@ import { needEstate } from './access'
 
 // Lists
 
+const lightCard = (one: Estate) => lightRow(estateCard(one))
+
 const opening = (one: Estate) => one.sell?.[0]?.ZXKPSJ ?? ''
 const orders: Record<NewHomeOrder, (a: Estate, b: Estate) => number> = {
   1: (a, b) => Number(a.DJ) - Number(b.DJ),
@@ -51,14 +54,14 @@ const orders: Record<NewHomeOrder, (a: Estate, b: Estate) => number> = {
 function newHomes(ask: Ask) {
   const list = estates.filter((one) => isOnSale(one) && fitsProject(ask, one))
   const order = entryOf(orders, ask.text('sort'))
-  return paged(ask, order ? list.toSorted(order) : list, estateCard)
+  return paged(ask, order ? list.toSorted(order) : list, lightCard)
 }
 answer([room.newProjectList, newRoomProjectList], newHomes)
 answer([room.houseList, room.newHouseList], newHomes)
 
 answer(room.projectRandomNew, (ask) => {
   const list = estates.filter(isOnSale).toSorted((a, b) => (a.uuid < b.uuid ? -1 : 1))
-  return paged(ask, list, estateCard)
+  return paged(ask, list, lightCard)
 })
 
 const unitPrice = (one: Estate) => Number(one.DJ) || 0
@@ -108,7 +111,9 @@ answer(
     const list = ask.number('is_fast')
       ? inDictionary(ask, found)
       : found.filter((one) => !status || status === '0' || String(one.status) === status || agency !== '')
-    return paged({ ...ask, limit: ask.limitOr(q ? 50 : 20) }, list, estateCard)
+    // Without `is_fast` a form asks. It offers all house types of the chosen row.
+    const show = ask.number('is_fast') ? lightCard : estateCard
+    return paged({ ...ask, limit: ask.limitOr(q ? 50 : 20) }, list, show)
   },
 )
 
@@ -143,7 +148,7 @@ answer(room.roomProjectRoomList, (ask) => {
   // Earlier deals are invented: one for every 40 views (`hots`).
   const earlier = Math.floor((one.hots ?? 0) / 40)
   return {
-    ...paged(ask, list, (home) => roomCard(home, ask.me)),
+    ...paged(ask, list, (home) => lightRow(roomCard(home, ask.me))),
     average_price: averagePrice(one, trade),
     total: list.length,
     total_deal: earlier + sold,

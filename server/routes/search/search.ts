@@ -4,6 +4,7 @@ import * as common from '../../../src/api/public'
 import type { CircleWork } from '../../../src/model/creator'
 import { newsType } from '../../../src/model/news'
 import { searchKind } from '../../../src/model/search'
+import { lightRow } from '../../../src/utils/lightRow'
 import { answer, type Ask } from '../../answers'
 import { agencies, isOpen } from '../../data/agencies'
 import { entryOf } from '../../json'
@@ -232,7 +233,10 @@ const mentionable = (ask: Ask, title: string) =>
 answer([common.homeSearch, common.searchInfos], (ask) => {
   const [title, type] = [ask.text('title'), ask.text('type')]
   if (type.startsWith('user')) return ok(mentionable(ask, title).map(personOf) as never[])
-  return paged(ask, ranked(results(ask, title), Number(type)), ({ type, info }) => ({ type, info: info() as never }))
+  return paged(ask, ranked(results(ask, title), Number(type)), ({ type, info }) => ({
+    type,
+    info: lightRow(info()) as never,
+  }))
 })
 
 answer(news.searchRecommend, (ask) => {
@@ -242,7 +246,7 @@ answer(news.searchRecommend, (ask) => {
     (item) => showCard(item, ask.me),
     (item) => titleOf(item, ask.me),
   )
-  return paged(ask, best(found), ({ info }) => info())
+  return paged(ask, best(found), ({ info }) => lightRow(info()))
 })
 
 answer(news.searchTopList, () => ok(hotWords.map((title) => ({ title }))))
@@ -262,5 +266,5 @@ answer([news.topNewsList, news.topicNewsList], (ask) => {
   const filed = items.filter(
     (item) => isWanted(item, ask.me) && topicsOf(item, ask.me).some(({ id }) => id === ask.number('topic_id')),
   )
-  return paged(ask, filed, (item) => ({ ...showCard(item, ask.me), createdAt: stamp(item.at) }))
+  return paged(ask, filed, (item) => lightRow({ ...showCard(item, ask.me), createdAt: stamp(item.at) }))
 })

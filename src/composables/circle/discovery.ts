@@ -16,7 +16,7 @@ export function useFeatured(): PagedList<CircleArticle> {
       const shown = new Set(page > 1 ? list.rows.value.map(({ id }) => id) : [])
       return batch.filter(({ id }) => !shown.has(id))
     },
-    { key: ({ id }) => id },
+    { key: ({ id }) => id, light: true },
   )
   return list
 }
