@@ -22,6 +22,8 @@ const cases: [given: string, shown: string][] = [
     '<p style="color:#333;font-size:14px">字</p>',
   ],
   ['<p style="color: rgb(230, 0, 0)">字</p>', '<p style="color: rgb(230, 0, 0)">字</p>'],
+  // Browsers open an unclosed element again in each later paragraph. A small text could become millions of elements.
+  ['<p><b>一<font size="2">二<p>三', '<p><b>一<font size="2">二</font></b></p><p>三</p>'],
 ]
 
 test('HTML from outside keeps its text and loses everything that could run', async ({ page }) => {

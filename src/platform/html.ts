@@ -1,5 +1,6 @@
 /** HTML from the server or from users, cleaned for showing. */
 import createCleaner from 'dompurify'
+import { parseHtml } from './parseHtml'
 
 const TAGS =
   'a abbr address article b big blockquote br caption center cite code col colgroup dd del details div dl dt em ' +
@@ -40,7 +41,7 @@ cleaner.addHook('afterSanitizeAttributes', (element) => {
 })
 
 export const sanitize = (html: string): string =>
-  cleaner.sanitize(html, {
+  cleaner.sanitize(parseHtml(html), {
     ALLOWED_TAGS: TAGS.split(' '),
     ALLOWED_ATTR: ATTRIBUTES.split(' '),
     ALLOW_DATA_ATTR: false,
