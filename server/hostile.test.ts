@@ -22,7 +22,7 @@ import { endItem } from './data/postEndings'
 import { estates } from './data/projects'
 import { rows } from './data/rooms'
 import { DAY } from './data/seed'
-import { files } from './files'
+import { files, storedFiles } from './files'
 import { uploads } from './uploads'
 import { drawInTurn, watermarked } from './watermark'
 
@@ -229,6 +229,37 @@ it('refuses small files that claim millions of pixels, whatever their file name'
   }
   expect(await upload('avif.jpg', avif)).toBe(415)
   expect(await upload('film.mp4', 'film', { still: gif(16_000, 1) })).toBe(415)
+})
+
+it('keeps only the first frame of a moving picture with a side over 1,024 pixels', async () => {
+  const film = async (width: number) => {
+    const frame = (background: string) => sharp({ create: { width, height: 9, channels: 3, background } }).png()
+    return sharp([await frame('red').toBuffer(), await frame('blue').toBuffer()], { join: { animated: true } })
+  }
+  const kept = async (name: string, content: Buffer) => {
+    expect(await upload(name, content)).toBe(200)
+    return Buffer.from(storedFiles.get(`1002/news/${name}`)!.body)
+  }
+  for (const format of ['gif', 'webp'] as const)
+    for (const [width, frames] of [[1024, 2] as const, [1025, 1] as const]) {
+      const picture = await kept(`${width}.${format}`, await (await film(width)).toFormat(format).toBuffer())
+      const { pages = 1, ...stored } = await sharp(picture).metadata()
+      expect({ ...stored, pages }).toMatchObject({ format, width, height: 9, pages: frames })
+    }
+  // A PNG with the chunk `acTL` before its pixels is a moving one.
+  const png = await (await film(1025)).png().toBuffer()
+  const control = Buffer.from('\0\0\0\x08acTL'.padEnd(20, '\0'))
+  const moving = Buffer.concat([png.subarray(0, 33), control, png.subarray(33)])
+  expect((await kept('moving.png', moving)).includes('acTL')).toBe(false)
+})
+
+it('refuses a progressive photo with too many pixels, but no other one', async () => {
+  const photo = (progressive: boolean) =>
+    sharp({ create: { width: 8001, height: 8000, channels: 3, background: '#fff' } })
+      .jpeg({ progressive })
+      .toBuffer()
+  expect(await upload('progressive.jpg', await photo(true))).toBe(413)
+  expect(await upload('ordinary.jpg', await photo(false))).toBe(200)
 })
 
 it('reads no upload that doesn’t state its length', async () => {

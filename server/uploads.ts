@@ -2,7 +2,7 @@
  *  requires the user's session. */
 import { randomBytes } from 'node:crypto'
 import { Hono, type Context } from 'hono'
-import sharp from 'sharp'
+import sharp, { type Sharp } from 'sharp'
 import { LARGEST_FILE } from '../src/platform/fileLimit'
 import { Refusal, refuse } from './answers'
 import type { StoredFile } from './data/pictures'
@@ -12,7 +12,7 @@ import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
 import { issueTicket, redeemTicket } from './tickets'
-import { drawInTurn, isPhoto, LONGEST_SIDE } from './watermark'
+import { drawInTurn, isPhoto, LONGEST_SIDE, MOST_POINTS } from './watermark'
 
 /** The file extension decides how a file is served. Other extensions are refused. */
 const types: Record<string, string> = {
@@ -84,6 +84,12 @@ async function statedSide(body: Uint8Array<ArrayBuffer>, start: string): Promise
   return Math.max(width, height, bytes.readUInt16LE(6), bytes.readUInt16LE(8))
 }
 
+/** A moving picture with a longer side keeps only its first frame: a few of them in a list could stop a phone. */
+const LONGEST_MOVING_SIDE = 1024
+
+const redrawn = async (picture: Sharp) =>
+  new Uint8Array(await drawInTurn('upload', () => picture.toBuffer()).catch(unread))
+
 const FILM = /^(video\/(mp4|quicktime)|audio\/mp4)$/
 const PHOTO = /^image\/(jpeg|png|webp)$/
 /** Removes the metadata of photos and films, which could identify an anonymous author, or reveal where somebody lives.
@@ -95,19 +101,24 @@ async function stripped(file: File, type: string): Promise<StoredFile> {
   const side = await statedSide(body, start)
   if (AVIF.test(start) || BMP_LIST.test(start) || side > LONGEST_SIDE || (PHOTO.test(type) && !side)) unread()
   if (FILM.test(type)) blankNotes(Buffer.from(body.buffer))
-  return { body, type }
+  return { body: GIF.test(start) && side > LONGEST_MOVING_SIDE ? await redrawn(sharp(body)) : body, type }
 }
 
 /** Removes a photo's metadata. Refuses a file that can't be read, since its metadata couldn't be removed. */
 async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
   const photo = sharp(body, { failOn: 'none' })
-  const { exif, xmp, iptc, width, height } = await photo.metadata().catch(unread)
-  const isLarge = Math.max(width, height) > LONGEST_SIDE
-  if (!isLarge && !exif && !xmp && !iptc) return body
+  const { exif, xmp, iptc, width, height, pages = 1, isProgressive } = await photo.metadata().catch(unread)
+  // Decoding a progressive photo takes memory for all its pixels at once.
+  if (isProgressive && width * height > MOST_POINTS) refuse(413, '图片过大，请换一张')
+  const side = Math.max(width, height)
+  const isLarge = side > LONGEST_SIDE
+  const isMoving = pages > 1 || Buffer.from(body.buffer).includes('acTL')
+  const longest = isMoving ? LONGEST_MOVING_SIDE : LONGEST_SIDE
+  if (side <= longest && !exif && !xmp && !iptc) return body
   const picture = photo.autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
   // Large photos are scaled down once, so that drawing a watermark on them is quick.
   if (isLarge) picture.resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside' })
-  return new Uint8Array(await drawInTurn('upload', () => picture.toBuffer()).catch(unread))
+  return redrawn(picture)
 }
 
 export const uploads = new Hono()

@@ -4,10 +4,13 @@ import sharp from 'sharp'
 import { escapeHtml } from '../src/utils/escapeHtml'
 import type { StoredFile } from './data/pictures'
 
+// Its cache would hold the memory of the last uploaded photos, up to 1.5 GB for each.
+sharp.cache(false)
+
 /** On a picture wider than this, the text grows with the width. */
 const USUAL_WIDTH = 750
 /** A picture with more pixels gets no watermark: drawing it could use up the memory. */
-const MOST_POINTS = 64_000_000
+export const MOST_POINTS = 64_000_000
 /** Pictures with a longer side are made smaller. */
 export const LONGEST_SIDE = 4096
 

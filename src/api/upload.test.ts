@@ -4,6 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { listen } from '../../server/app'
 import { people } from '../../server/data/people'
 import { issueCredential, startSession } from '../../server/sessions'
+import { openDialogs } from '@/platform/dialogs'
 import { localPath } from '@/platform/localFiles'
 import { storage } from '@/platform/storage'
 import { postFile } from '@/platform/upload'
@@ -74,11 +75,12 @@ it('stores files in their order, below the user and the type', async () => {
   expect(useStore().uploadSchedule).toBe(100)
 })
 
-it('ends at the first file that the store refuses', async () => {
+it('ends at the first file that the store refuses, and shows the reason', async () => {
   Sender.sent = 0
   const filelist = ['a.pdf', 'b.exe', 'c.pdf'].map((name) => pick(name))
   await expect(uploadFile({ filelist, type: 'news' })).rejects.toBe('上传失败')
   expect(Sender.sent).toBe(2)
+  expect(openDialogs.toast?.title).toBe('不支持该文件类型')
 })
 
 it('takes a file that has been on its way for half an hour, and no gateway for the store', async () => {

@@ -1,4 +1,5 @@
 /** Uploads files: to the object store under a key, or to an upload endpoint. */
+import { $showMsg } from './dialogs'
 import { NoAnswer, PlatformError } from './failure'
 import { localFile } from './localFiles'
 import { services } from './local'
@@ -76,8 +77,11 @@ export async function putObject(options: {
     onProgress: (_, sent, total) => onProgress?.(sent, total),
   })
   // A gateway may answer with an HTML page of its own and status 200.
-  if (statusCode !== 200 || !data.startsWith('{'))
+  if (statusCode !== 200 || !data.startsWith('{')) {
+    const [, reason] = /"message":"([^"\\]+)"/.exec(data) ?? []
+    if (reason) $showMsg(reason)
     throw new PlatformError(`uploadObject:fail ${statusCode}`, UPLOAD_REFUSED, '上传失败')
+  }
 }
 
 const origin = (url: string) => new URL(url, location.href).origin
