@@ -2,7 +2,8 @@
 import { randomBytes } from 'node:crypto'
 import { storedFiles } from './files'
 
-const copies = new Map<string, string>()
+/** The key of each copy, by the original key. */
+export const copies = new Map<string, string>()
 
 function copyOf(key: string): string {
   const file = storedFiles.get(key)

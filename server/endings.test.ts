@@ -11,14 +11,16 @@ import * as room from '../src/api/room'
 import * as user from '../src/api/user'
 import type { Id } from '../src/model/answer'
 import { as } from './as'
+import { endAccount } from './data/accountEndings'
 import { agencies, memberOf, startClosing } from './data/agencies'
+import { addMessage, chatBetween } from './data/chats'
 import { addPost, addRemark, findPost } from './data/circlePosts'
 import { clubs, createClub, addMembership, membershipIn, membersOf, ownedBy } from './data/circles'
 import { comments, commentsOn } from './data/comments'
 import { clients, deals, findClient, hasDeal, invitations, viewings } from './data/customers'
 import { endListing } from './data/endings'
 import { messages, wordsOf } from './data/messages'
-import { isPublished, itemOf, items, type Item } from './data/news'
+import { isPublished, itemOf, items, newItem, type Item } from './data/news'
 import { showCard } from './data/newsViews'
 import { findSale, sales, type Sale } from './data/orders'
 import { markPaid } from './data/payments'
@@ -31,6 +33,7 @@ import type { Row } from './data/roomTypes'
 import { ago, DAY, stamp } from './data/seed'
 import { earnings, moneyOf, totalOf, withdraw } from './data/wallets'
 import { wares } from './data/wares'
+import { storedFiles } from './files'
 import { demandPayable } from './routes/wallet/payment'
 import { pinnedItems } from './samples/newsSamples'
 
@@ -308,4 +311,35 @@ it('removes the homes, circles and posts of a deactivated account, and refunds o
   expect(membersOf(club).filter(({ role }) => role === 1)).toMatchObject([{ uid: club.owner }])
   expect((await guest(news.particulars, { new: item.uuid })).status).toBe(404)
   expect([taken(), sales.length]).toEqual([before, orders])
+})
+
+it('removes the uploads of a deleted account, except those that other records still show', async () => {
+  const [writer, one, other] = [as(9), people[8]!, people[2]!]
+  const put = (name: string) => {
+    const key = `${one.id}/news/${name}.jpg`
+    storedFiles.set(key, { body: new Uint8Array(1), type: 'image/jpeg' })
+    return key
+  }
+  const [posted, unsigned, quoted, sent] = ['posted1', 'unsigned1', 'quoted1', 'sent1'].map(put) as [
+    string,
+    string,
+    string,
+    string,
+  ]
+  const form = { news_type: 2, title: '', contnet: '图', is_release: 1 } as const
+  await writer(news.homeCreate, { ...form, cover: [posted, quoted, sent] } as never)
+  await writer(news.homeCreate, { ...form, news_type: 3, title: '匿名问', cover: [unsigned], anonymous: 1 } as never)
+  const copy = items.find(({ by, anonymous }) => by === one.id && anonymous)!.cover[0]!
+  items.push(newItem({ news_type: 0, by: other.id, body: `<img src="/oss/${quoted}">` }))
+  addMessage(chatBetween(one, other), one, { messageType: 2, content: sent, chatNo: '' })
+  expect([posted, unsigned, copy, quoted, sent].map((key) => storedFiles.has(key))).toEqual(Array(5).fill(true))
+
+  endAccount(one)
+  expect([posted, unsigned, copy, quoted, sent].map((key) => storedFiles.has(key))).toEqual([
+    false,
+    false,
+    false,
+    true,
+    true,
+  ])
 })

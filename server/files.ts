@@ -6,6 +6,12 @@ import { decoded } from './json'
 
 export const storedFiles = new Map<string, StoredFile>()
 
+/** Removes a file, and the still picture of a video. */
+export function removeFile(key: string): void {
+  storedFiles.delete(key)
+  storedFiles.delete(`${key}/still`)
+}
+
 /** The part of a file that a video player asks for by its `Range` header. */
 function requested(range: string | undefined, length: number): { from: number; to: number } | undefined {
   const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? []

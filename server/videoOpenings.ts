@@ -27,7 +27,8 @@ function beginning(film: Uint8Array, duration: number): Uint8Array<ArrayBuffer> 
   return hasBoxes ? shown : shown.fill(0, end)
 }
 
-const openings = new Map<string, string>()
+/** The key of each preview, by the key of the whole video. */
+export const openings = new Map<string, string>()
 
 export function videoOpening(key: string, duration: number): string[] {
   const film = storedFiles.get(key) ?? sampleFile(key)

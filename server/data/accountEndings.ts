@@ -8,6 +8,7 @@ import { endListing } from './endings'
 import { leaveGroups } from './groups'
 import { messages, pageOf } from './messages'
 import { items, tags } from './news'
+import { removeOwnFiles } from './ownFiles'
 import { addressOf, type User } from './people'
 import { endClubMembership, endItem, endPost, passOnClub } from './postEndings'
 import { estateComments, questions, removeEstateComments } from './projects'
@@ -39,6 +40,7 @@ export function endAccount(one: User): void {
   dropFrom(messages, ({ from, path }) => !from && path === pageOf(one))
   bankCards.delete(one.id)
   forget(one)
+  removeOwnFiles(one)
 }
 
 /** Empties the user's record. It isn't deleted, since records of other users refer to it. */

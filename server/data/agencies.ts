@@ -1,4 +1,5 @@
 /** Agencies and their members, from the registration to the closing. */
+import type { Policy } from '../../src/api/broker'
 import { agencyStatus } from '../../src/model/agency'
 import type { Agency, MemberRole } from '../../src/model/user'
 import { isHeadRole } from '../../src/tables/roles'
@@ -9,6 +10,8 @@ import { find, same, stamp, uuidOf } from './seed'
 
 export const agencies: Agency[] = [...sampleAgencies]
 export const members: Member[] = [...sampleMembers]
+/** The articles that members write for their agency, the latest first. */
+export const policies: Policy[] = []
 
 export const agencyOf = (key: unknown) => find(agencies, key)
 export const membersOf = (agency: { id: number }) => members.filter(({ mechanism_id }) => mechanism_id === agency.id)

@@ -40,7 +40,7 @@ export interface Chat {
 
 const nextChat = sequence(43_001)
 const nextMessage = sequence(44_001)
-const chats: Chat[] = []
+export const chats: Chat[] = []
 
 const newSide = (user: User): Side => ({ user, read: 0, cleared: 0, deleted: new Set(), top: 0, muted: false })
 

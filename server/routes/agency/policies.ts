@@ -1,12 +1,10 @@
 /** The articles that members write for their agency. */
 import * as broker from '../../../src/api/broker'
 import { answer, refuse } from '../../answers'
+import { policies } from '../../data/agencies'
 import { textUpTo } from '../../fields'
 import { actingAgency } from '../../identity'
 import { done, paged } from '../../lists'
-
-/** Latest first. */
-const policies: broker.Policy[] = []
 
 answer(broker.policyList, (ask) => {
   ask.user()
