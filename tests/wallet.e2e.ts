@@ -146,6 +146,45 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   await expectAmount(page, '提现中', balance)
 })
 
+for (const [account, limit] of [
+  ['agent', '提现金额不能小于100元'],
+  ['admin at 安居', '提现金额不能小于1000元'],
+] as const)
+  test(`a lost answer doesn’t lead ${account} to withdraw the money twice @plain`, async ({ page, program }) => {
+    await openWallet(page, account)
+    const balance = await amount(page, '余额')
+    await tap(page, '提现')
+    if (account === 'agent') {
+      await tap(page, '请绑定银行卡')
+      await labelled(page, '银行卡号').fill('6222021001112340001')
+      await tap(page, '确认提交', '全部提现')
+    } else {
+      const invoice = { name: '专票.ofd', mimeType: 'application/ofd', buffer: Buffer.from('ofd') }
+      await chooseFiles(shown(page, '+上传发票'), invoice)
+      await expect(shown(page, '上传中')).toBeHidden()
+    }
+    await unanswered(page, /order\/withdraw$/, async () => {
+      await tap(page, '确认提现')
+      await said(page, '网络连接失败，请稍后再试')
+    })
+    await goBack(page)
+    await expectAmount(page, '提现中', balance)
+    await tap(page, '提现')
+    await isAt(page, 'withdraw/index')
+    await page.reload()
+    await tap(page, '确认提现')
+    await said(page, /提现.*申请成功/)
+    // The local back end repeats its first answer. The plain one refuses the retry, and the page closes.
+    if (program.includes('plain')) {
+      await isAt(page, 'wallet/wallet')
+      await tap(page, '提现')
+    }
+    await tap(page, '确认提现')
+    await said(page, limit)
+    await goBack(page)
+    await expectAmount(page, '提现中', balance)
+  })
+
 test('an invoice covers two orders, with a title that is added on the way', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(`/#/${WALLET}/billList?type=FP`)

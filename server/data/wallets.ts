@@ -25,6 +25,8 @@ interface Earning extends Entry {
   sale?: Sale
 }
 interface Payout extends Entry {
+  /** The number of its application. */
+  number?: string
   paidOut: boolean
   /** The account that receives the money, even if the user binds another account later. */
   card: string
@@ -87,8 +89,10 @@ export function applicationOf(holder: Holder): Application {
 }
 
 export function withdraw(payout: Pick<Payout, 'by' | 'price' | 'card' | 'invoice'>): void {
+  const { number } = applicationOf(payout.by)
   applications.delete(payout.by)
-  payouts.unshift({ ...payout, id: nextEntryId(), created_at: stamp(), paidOut: false, due: Date.now() + SETTLING })
+  const created = { id: nextEntryId(), created_at: stamp(), due: Date.now() + SETTLING }
+  payouts.unshift({ ...payout, ...created, number, paidOut: false })
 }
 
 /** Pays out the balance of a closing agency, including income that isn't settled yet and amounts too small for a

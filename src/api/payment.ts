@@ -28,7 +28,7 @@ type CommodityKind = 'MECHANISM_PUBLISH' | 'PERSON_PUBLISH' | 'AGENCY_AUTH'
 type Recharged = Done & { commodity?: Id }
 type Flow = { income: PieShare[]; expenditure: PieShare[] }
 type Placed = Answer<PlacedOrder>
-type WithdrawArg = InvoiceDelivery & {
+export type WithdrawArg = InvoiceDelivery & {
   price: Id
   wallet_uuid: string
   /** 2 withdraws the money. 1 only saves an agency's form for later: the sum and the invoice. */
@@ -53,7 +53,7 @@ export const walletExpenditure = get.path<void, Answer<Flow>>('/order/income/exp
 export const getOrderExpenditure = get.object<CostsArg, NestedPage<Expenditure>>('/order/expenditure/list')
 export const incomeWithdrawList = get.params<Query<Paged>, ResourcePage<Withdrawal>>('/order/withdraw/list')
 export const getWithdrawInfo = get.object<void, Answer<WithdrawInfo>>('/user/withdrawal/info')
-export const incomeWithdraw = post.body<WithdrawArg, Done>('/order/withdraw')
+export const incomeWithdraw = create.body<WithdrawArg, Done>('/order/withdraw')
 export const changeBankInfo = post.body<{ bankCardNo: string }, Answer<Flag>>('/user/bind/bank')
 export const walletService = get.path<void, Answer<{ id: number } | null>>('/mechanism/has/buy/service')
 

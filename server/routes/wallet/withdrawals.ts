@@ -48,7 +48,9 @@ answer(payment.incomeWithdraw, (ask) => {
   if (!agency) demandRealName(me)
   const by = holderOf(ask)
   const application = applicationOf(by)
-  if (ask.text('wallet_uuid') !== application.number) refuse(422, '提现订单已失效，请查看提现记录后重试')
+  const number = ask.text('wallet_uuid')
+  if (payoutsOf(by).some((payout) => payout.number === number)) refuse(422, '该笔提现已申请成功，请勿重复提交')
+  if (number !== application.number) refuse(422, '提现订单已失效，请查看提现记录后重试')
   if (!isMoney(ask.text('price'))) refuse(422, '提现金额最多保留两位小数')
   const price = fenOf(ask.number('price'))
   const least = leastPayout[agency ? 'agency' : 'person']

@@ -1,9 +1,13 @@
-import { getWithdrawInfo, incomeWithdraw } from '@/api/payment'
+import { QUIET } from '@/api/client'
+import { getWithdrawInfo, incomeWithdraw, type WithdrawArg } from '@/api/payment'
 import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
 import type { Id } from '@/model/answer'
 import type { InvoiceDelivery } from '@/model/money'
+import { toast } from '@/platform/dialogs'
 import { onHide, onReturn, usePage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { tabIdentity } from '@/store/session'
 import { troubleOf } from '@/utils/answers'
 import { openBank } from './pages'
 
@@ -17,20 +21,52 @@ export type SendWithdrawal = (
 /** Loads the balance and the bank account for a withdrawal, and sends the application. */
 export function useWithdrawal() {
   const act = useAct()
-  const info = useLoad(async () => (await getWithdrawInfo()).data)
-  usePage().ops.passwordEntered = () => info.data.value || info.reload()
+  const { back, ops } = usePage()
+
+  const key = `unansweredWithdrawal:${tabIdentity()}`
+  /** A withdrawal that the server hasn't answered. It may have been carried out, so it must keep its number
+   *  (`wallet_uuid`): with a new one, a retry would withdraw the money twice. It's stored, and the form shows it again
+   *  after a reload and at the next visit. */
+  let unanswered: WithdrawArg | undefined
+  function keepUnanswered(request?: WithdrawArg) {
+    unanswered = request
+    storage.set(key, request)
+  }
+
+  async function load() {
+    const { data } = await getWithdrawInfo()
+    unanswered ??= storage.get<WithdrawArg>(key) || undefined
+    if (!unanswered) return data
+    const { wallet_uuid, price, flag: _, ...save_invoice } = unanswered
+    return { ...data, money: { ...data.money, wallet_uuid, save_wallet_price: Number(price), save_invoice } }
+  }
+  const info = useLoad(load, { edited: true })
+  ops.passwordEntered = () => info.data.value || info.reload()
 
   async function send(form: Parameters<SendWithdrawal>[0]) {
+    const request = { ...form, wallet_uuid: info.data.value!.money.wallet_uuid }
+    // The request is stored before it's sent, since the app may be closed before the answer.
+    if (unanswered || form.flag === CONFIRM_WITHDRAWAL) keepUnanswered(request)
     try {
-      await incomeWithdraw({ ...form, wallet_uuid: info.data.value!.money.wallet_uuid })
+      await incomeWithdraw(request)
     } catch (failure) {
-      // After a lost answer the money may already be withdrawn. A retry must then send the same `wallet_uuid`, or it
-      // would withdraw the money twice. So this line, which may load a new one, runs only if the server has refused the
-      // request.
-      if (troubleOf(failure).final) void info.reload()
+      const { final, text } = troubleOf(failure)
+      if (final) await takeRefusal(request, text)
       throw failure
     }
+    keepUnanswered()
     await info.reload()
+  }
+  /** The server also refuses a withdrawal that it has already carried out: the user may have tapped again after a lost
+   *  answer, and browsers repeat some requests by themselves. The next withdrawal then has a new number. In this case the
+   *  page closes, since a further tap on it would withdraw money again. */
+  async function takeRefusal({ wallet_uuid }: WithdrawArg, reason = '') {
+    const next = await getWithdrawInfo(undefined, QUIET).catch(() => undefined)
+    if (!next) return
+    keepUnanswered()
+    if (next.data.money.wallet_uuid === wallet_uuid) return void (info.data.value = next.data)
+    await back()
+    void toast({ title: reason, icon: 'none', duration: 3000 })
   }
   const apply: SendWithdrawal = (form) =>
     act(() => send(form), {
