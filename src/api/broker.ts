@@ -85,8 +85,8 @@ export const roomSalesCenterNew = get.object<ProjectArg, Answer<Project>>('/room
 export const updateStatusByStatus = post.body<StatusArg, Done>('/room/sales/center/updateStatusByStatus')
 export const updateHouseRecording = post.body<RoomRecord, Done>('/room/manage/house/recording')
 export const newRoomFollow = create.body<FollowArg, Done>('/room/{id}/follow?type={type}')
-export const claimErshoufang = post.body<ById, Done>('/mechanism/claim/ershoufang/{id}')
-export const claimShangban = post.body<ById, Done>('/mechanism/claim/shangban/{id}')
+export const claimErshoufang = create.body<ById, Done>('/mechanism/claim/ershoufang/{id}')
+export const claimShangban = create.body<ById, Done>('/mechanism/claim/shangban/{id}')
 export const dealRoom = create.body<DealArg, Done>('/room/{type}/{ershoufang}/deal')
 export const roomForbiddenListWords = get.object<Ids<'with_center'>, Answer<CommentSettings>>(
   '/room/forbidden/list/words',
@@ -117,7 +117,7 @@ export const clientList = get.params<ById & Query, List<Customer>>('/mechanism/c
 export const uploadClient = create.body<NewCustomer, Answer<Customer>>('/mechanism/client/enter')
 export const updataClient = post.body<Customer, Done>('/mechanism/client/{id}')
 export const deleteClient = del.body<ById, Done>('/mechanism/client/{id}')
-export const claimClient = post.body<ById, Done>('/mechanism/claim/client/{id}')
+export const claimClient = create.body<ById, Done>('/mechanism/claim/client/{id}')
 export const updateClientRecording = post.body<ClientRecord, Done>('/room/manage/client/recording')
 export const clientActionList = get.object<LeadsArg, List<LeadGroup>>('/room/action/of/list')
 export const userContactLimit = get.object<Ids<'contact_uid'>, Answer<Flag>>('room/user/contact/limit')

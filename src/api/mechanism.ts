@@ -11,7 +11,7 @@ type FollowUpArg = Ids<'client'> & { type: string; content: string }
 // The agency itself
 /** Returns the new agency's id. */
 export const mechanismRegister = create.body<AgencyForm, Answer<Id>>('/mechanism/register')
-export const mechanismInfoEdit = post.body<AgencyForm & ByUuid, Done & { is_pay?: Flag }>('/mechanism/{uuid}/update')
+export const mechanismInfoEdit = create.body<AgencyForm & ByUuid, Done & { is_pay?: Flag }>('/mechanism/{uuid}/update')
 export const mechanismLogoff = post.body<ByUuid & { code: string }, Done>('/mechanism/{uuid}/logoff')
 export const mechanismLogoffSure = post.body<SettleArg, Done>('/mechanism/{uuid}/logoff/{type}')
 export const mechanismPermissionSetting = post.body<RoleArg, Done>('/mechanism/set/admin')
