@@ -242,6 +242,12 @@ it('makes a record once when the first answer was lost, and another one when the
   expect(await make({ title: '乙' })).toEqual({ made: 2 })
   expect(await make({ title: '甲' })).toEqual({ made: 1 })
   expect(await make({ title: '甲' })).toEqual({ made: 3 })
+
+  loseAnswer()
+  await expect(make({ title: '丙' })).rejects.toThrow()
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_001 })
+  expect(await make({ title: '丙' })).toEqual({ made: 5 })
+  vi.useRealTimers()
 })
 
 it('repeats a change by itself while the line is gone for seconds, and has it done once', async () => {

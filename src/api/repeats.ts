@@ -6,9 +6,11 @@ import { pause } from '@/utils/pause'
 import type { Call } from './endpoint'
 
 const STORED = 'quorvi:unanswered'
-/** The idempotency keys of `create` calls whose outcome isn't known yet. Each key is stored under a digest of the
- *  call's content. A reload doesn't delete them. */
-const unanswered: Record<string, string> = withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
+const HOUR = 3_600_000
+/** The idempotency keys of `create` calls whose outcome isn't known yet, with the time of the last attempt. Each key is
+ *  stored under a digest of the call's content. A reload doesn't delete them. */
+const unanswered: Record<string, { key: string; at: number }> =
+  withTabStorage((kept) => JSON.parse(kept.getItem(STORED) ?? '{}')) ?? {}
 const store = () => withTabStorage((kept) => kept.setItem(STORED, JSON.stringify(unanswered)))
 
 /** Made without `crypto.subtle`, which browsers offer only on secure pages. */
@@ -24,11 +26,14 @@ function digest(...said: unknown[]): string {
   return (a >>> 0).toString(36) + (b >>> 0).toString(36)
 }
 
-/** Until the outcome of a `create` call is known, sending the same content again uses the same key. */
+/** Until the outcome of a `create` call is known, sending the same content again within an hour uses the same key. Later
+ *  the user probably means another record, such as a second note with the same text. */
 export function idempotencyKey({ path, headers, body, creates }: Call): { key: string; answered(): void } {
   if (!creates) return { key: randomId(), answered() {} }
   const content = digest(path, headers, body)
-  const key = (unanswered[content] ??= randomId())
+  const last = unanswered[content]
+  const key = last && last.at > Date.now() - HOUR ? last.key : randomId()
+  unanswered[content] = { key, at: Date.now() }
   store()
   return {
     key,
