@@ -46,7 +46,13 @@ it('keeps a caller’s answers although others send many calls, and stores no lo
   expect(await count()).toBeLessThan(await count())
 })
 
-it('logs a guest in by a retry within a minute, although the code was used', async () => {
+it('repeats its answers to guests for a minute, so that a retry sends no second SMS code and still logs in', async () => {
+  const codes = vi.spyOn(console, 'log')
+  const call = { method: 'POST', path: '/PHONE_LOGIN/sms/send', query: {}, key: 'code' }
+  for (const _ of ['first attempt', 'retry'])
+    expect((await dispatch({ ...call, body: { phone: '13800000001', type: 'PHONE_LOGIN' } })).status).toBe(200)
+  expect(codes).toHaveBeenCalledOnce()
+
   const body = { phone: '13800000001', proof: issueTicket('phone', '13800000001') }
   const tries = async (key: string) =>
     (await dispatch({ method: 'POST', path: '/user/login', query: {}, body, key })).status

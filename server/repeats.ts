@@ -1,5 +1,4 @@
 /** Stores the answers to changes by idempotency key. A retry gets the stored answer, and no second change is made. */
-import { recordOf } from './json'
 import { userOfCredential, type Session } from './sessions'
 
 interface Answered {
@@ -48,9 +47,7 @@ export async function answerOnce(change: Change): Promise<unknown> {
   const session = first?.endedAccess ? undefined : change.admit()
   if (first) return JSON.parse(first.text)
   const body = await change.work(session)
-  // For guests only the answer to a login is stored: an SMS code works only once, so a retry would fail without the
-  // stored answer.
-  if (!key || key.length > LONGEST_KEY || !(session || recordOf(body).token)) return body
+  if (!key || key.length > LONGEST_KEY) return body
   const text = JSON.stringify(body ?? null)
   const until = session ? Infinity : Date.now() + A_MINUTE
   if (text.length <= LONGEST_TEXT)
