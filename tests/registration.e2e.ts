@@ -1,9 +1,19 @@
-import type { Route } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
 import { button, isAt, said } from './taps'
 
 const FORM = '/pages/mi/registration/register'
+
+async function confirmFee(page: Page) {
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /payPassword/)
+}
+async function submitToPassword(page: Page) {
+  await button(page, '提交').click()
+  await confirmFee(page)
+}
 
 test('an agency is registered once, paid for, and passes its review', async ({ page }) => {
   test.slow()
@@ -17,18 +27,9 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await fillRegistration(page)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川里房产经纪有限公司')
 
-  const confirmFee = async () => {
-    await page.getByRole('button', { name: '确认支付' }).click()
-    await page.getByRole('button', { name: '确定' }).click()
-    await expect(top(page)).toHaveAttribute('data-route', /payPassword/)
-  }
-  const submitToPassword = async () => {
-    await button(page, '提交').click()
-    await confirmFee()
-  }
-  await submitToPassword()
+  await submitToPassword(page)
   await page.goBack()
-  await submitToPassword()
+  await submitToPassword(page)
   expect(registrations).toBe(1)
 
   await page.goBack()
@@ -42,7 +43,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await box(page, '银行账号').fill('6222021001')
   await box(page, '运营负责人身份证号').fill('11010519491231002X')
   await enterCode(page)
-  await submitToPassword()
+  await submitToPassword(page)
   await page.goBack()
   await goBack(page)
   await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
@@ -52,7 +53,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await open(page, '/pages/mi/certification/index')
   await expect(top(page)).toHaveAttribute('data-route', /certification\/index/)
   await top(page).getByText('待支付').click()
-  await confirmFee()
+  await confirmFee(page)
   await enterPayPassword(page)
   await expect(top(page).getByText('审核中')).toBeVisible()
   // The form keeps its values, but not the SMS code.
@@ -70,6 +71,21 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
     ).toBeVisible()
     expect(await top(page).getByText('审核中').count()).toBe(0)
   }).toPass()
+})
+
+test('an agency that the server has lost is registered again instead of being paid for', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${FORM}`)
+  await fillRegistration(page)
+  await submitToPassword(page)
+  await page.goBack()
+  await isAt(page, 'registration/register')
+  await page.route(/\/mechanism\/\d+\/info/, (route) =>
+    route.fulfill({ status: 404, json: { message: '未查询到该机构' } }),
+  )
+  await button(page, '提交').click()
+  await expect(page.getByText('请重新获取验证码并提交')).toBeVisible()
+  await expect(box(page, '手机验证码')).toHaveValue('')
 })
 
 test('a document counts only while its picture is stored and recognised', async ({ page }) => {
