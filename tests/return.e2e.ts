@@ -14,6 +14,7 @@ import {
   field,
   formRow,
   isAt,
+  labelled,
   press,
   said,
   start,
@@ -108,7 +109,7 @@ test('a home’s facts survive a reload, and so does its estimated value', async
 
 /** `dropped`: the page is reloaded before the SMS code is entered. `binds`: the user logs in with a WeChat account that
  *  has no phone number yet. */
-async function logInThere(page: Page, { dropped = false, binds = false } = {}) {
+async function logInThere(page: Page, { dropped = false, binds = false, phone = phones.reader } = {}) {
   await isAt(page, 'login/phone')
   if (binds) {
     await top(page).getByRole('checkbox').click()
@@ -116,7 +117,7 @@ async function logInThere(page: Page, { dropped = false, binds = false } = {}) {
     await tap(page, '尚未绑定手机号的账号')
     await isAt(page, 'login/bingPhone')
   }
-  await field(page, '请输入手机号').fill(phones.reader)
+  await field(page, '请输入手机号').fill(phone)
   await Promise.all([page.waitForResponse(/sms\/send/), tap(page, '获取验证码')])
   if (dropped) await page.reload()
   await top(page).getByRole('checkbox').click()
@@ -240,6 +241,29 @@ for (const lapsed of [false, true])
     await page.reload()
     await expect(question).toHaveValue('明年几号交房')
   })
+
+test('another account’s login asks before it deletes unsent texts', async ({ page }) => {
+  const form = '/pages/mi/homePage/userFeedback'
+  const text = labelled(page, '内容描述')
+  async function logInAsReader() {
+    await press(page, '微信')
+    await tap(page, '已绑定手机号的账号')
+    await isAt(page, 'userFeedback')
+  }
+  await page.goto(`/#${form}`)
+  await top(page).getByRole('checkbox').click()
+  await logInAsReader()
+  await text.fill('地图打不开')
+  await open(page, '/pages/home/homePage/index')
+  await isAt(page, 'homePage/index')
+  await lapse(page)
+  await open(page, form)
+  await logInThere(page, { phone: phones.agent })
+  await answer(page, '取消')
+  await isAt(page, 'login/phone')
+  await logInAsReader()
+  await expect(text).toHaveValue('地图打不开')
+})
 
 test('the payment sheet doesn’t open again after a reload, since the fee may be paid', async ({ page }) => {
   await start(page, 'reader', '/pages/house/listing/room/myRoom?id=1')

@@ -23,12 +23,13 @@ interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
 /** The prefix of the storage keys for the user's input. The rest of a key is `<uuid>:<input name>:<page address>:<input
  *  id>`. The uuid is that of the user's membership in an agency, and is empty for the private account. */
-export const ownInputs = (): string => inputsOf(ownId() ?? tabUserId())
+export const ownInputs = (user = ownId() ?? tabUserId()): string => inputsOf(user)
 const GUEST = inputsOf('')
-/** Whether there is stored input that outlasts its tab. With `form` only storage keys that contain this text count. */
-export const hasKeptInput = (form = ''): boolean =>
+/** Whether the user has stored input that outlasts its tab. With `form` only storage keys that contain this text
+ *  count. */
+export const hasKeptInput = (form = '', user?: Id): boolean =>
   Boolean(
-    withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs()) && key.includes(form))),
+    withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs(user)) && key.includes(form))),
   )
 
 /** The id at the end of a storage key. One form can have several kept inputs, for example one that is still being

@@ -1,4 +1,5 @@
 /** Login and logout, and the removal of what the previous user has left in the app. */
+import type { Id } from '@/model/answer'
 import type { LoginToken, Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
@@ -23,6 +24,12 @@ const DEVICE = new Set([
 /** The storage key for the id of the user that the stored data belongs to. */
 const OWNER = 'owner'
 
+/** The phone's previous user, if it is another one than `id`. A login of `id` deletes that user's data. */
+export function previousUser(id?: Id): string | undefined {
+  const owner = storage.get<string>(OWNER)
+  return owner && owner !== String(id) ? owner : undefined
+}
+
 function forgetPerson(): void {
   for (const key of storage.keys()) if (!DEVICE.has(key)) storage.remove(key)
   import('./unsentFiles').then(({ unsentFiles }) => unsentFiles.clear()).catch(() => {})
@@ -46,8 +53,7 @@ export function startSession({ token, data }: { token: LoginToken; data: UserInf
 
 function take(session: Session): void {
   const data = session.userinfo
-  const owner = storage.get(OWNER)
-  if (owner && owner !== String(data.id)) forgetPerson()
+  if (previousUser(data.id)) forgetPerson()
   storage.set(OWNER, String(data.id))
   storage.set('user', session)
   setImIdentity(imIdentityOf(data))

@@ -4,7 +4,7 @@ import type { ImMessage } from '@/platform/im/records'
 import { storage } from '@/platform/storage'
 import { tabUserId } from './session'
 
-const keyOf = (name: string) => `unsent:${tabUserId()}:${name}`
+const keyOf = (name: string, user = tabUserId()) => `unsent:${user}:${name}`
 
 /** Stores each row under a key of its own. With one key for the list, two tabs would overwrite each other's rows. */
 export function unsentList<T>(name: string, idOf: (row: T) => string) {
@@ -42,5 +42,5 @@ export const draftOf = (conversation: string): string => storage.get<string>(key
 export const keepDraft = (conversation: string, text: string): void =>
   storage.set(keyOf(DRAFT + conversation), text || undefined)
 
-export const hasUnsent = (): boolean =>
-  storage.keys().some((key) => key.startsWith(keyOf('')) && !key.startsWith(keyOf(DRAFT)))
+export const hasUnsent = (user?: string): boolean =>
+  storage.keys().some((key) => key.startsWith(keyOf('', user)) && !key.startsWith(keyOf(DRAFT, user)))

@@ -1,7 +1,7 @@
 /** What follows a login: the session begins, and the login page opens the next page. */
 import type { LoginAnswer } from '@/model/user'
 import { bus, useBus } from '@/platform/bus'
-import { ShowToast } from '@/platform/dialogs'
+import { modal, ShowToast } from '@/platform/dialogs'
 import {
   isPageAddress,
   openPages,
@@ -15,21 +15,32 @@ import {
 } from '@/platform/pages'
 import { closeAllScreens } from '@/platform/present'
 import { hasTypedPageBelow } from '@/platform/typed'
-import { startSession } from '@/store/logInOut'
+import { previousUser, startSession } from '@/store/logInOut'
 import { storedSession } from '@/store/session'
 import { openUniImMessage } from '../chat/chat'
 import { hasInputBelow } from '../keptInput'
 import { handed, text } from '../query'
+import { unsentWarning } from './unsentWarning'
 
 const HOME = '/pages/home/homePage/index'
 
-/** Starts a session when the server has accepted a login on `page`. If this page is closed by then and the user is
- *  already logged in, the existing session stays. */
-export function logInFrom(page: PageInstance, answer: LoginAnswer): void {
-  if (!openPages().includes(page) && storedSession()) return
+/** Starts a session when the server has accepted a login on `page`. If this would delete unsent input of the phone's
+ *  previous user, it asks first. If the page is closed by then and the user is already logged in, the existing session
+ *  stays. Returns whether a user is logged in. */
+export async function logInFrom(page: PageInstance, answer: LoginAnswer): Promise<boolean> {
+  if (!openPages().includes(page) && storedSession()) return true
+  if (!(await mayReplaceUser(answer))) return false
   startSession(answer)
   openUniImMessage()
   ShowToast('登录成功')
+  return true
+}
+
+async function mayReplaceUser({ data }: LoginAnswer): Promise<boolean> {
+  const previous = previousUser(data?.id)
+  const warning = previous && unsentWarning('登录', previous)
+  const question = `这台手机上次登录的是另一个账号。${warning}确定要登录账号“${data?.nickname}”吗？`
+  return !warning || (await modal({ content: question })).confirm
 }
 
 const targetOf = ({ address = '', records }: Partial<PageTrace> = {}): Target | undefined =>

@@ -44,7 +44,7 @@ export function useLoginWays() {
   async function oneTap() {
     const { phoneNumber, proof } = await askCarrier(ios)
     try {
-      logInFrom(page, await onePhoneLogin({ phone: phoneNumber, proof, ...device() }))
+      await logInFrom(page, await onePhoneLogin({ phone: phoneNumber, proof, ...device() }))
     } catch {
       ShowToast('服务器发生卡顿请稍后再试！')
     }
@@ -65,7 +65,8 @@ export function useLoginWays() {
 
   async function phonelogo(form: { phone: string; code: string }) {
     try {
-      logInFrom(page, await phoneLogin({ ...form, ...device() }))
+      await logInFrom(page, await phoneLogin({ ...form, ...device() }))
+      return true
     } catch (failure) {
       const { message } = (failure ?? {}) as { message?: string }
       if (message) ShowToast(message)

@@ -9,8 +9,7 @@ import { useStore } from '@/store'
 import { endSession } from '@/store/logInOut'
 import { Viflogin } from '@/store/login'
 import { changeSession, dropSession, storedSession } from '@/store/session'
-import { hasUnsent } from '@/store/unsent'
-import { hasKeptInput } from '../keptInput'
+import { unsentWarning } from './unsentWarning'
 
 /** Opens the home page and closes all other pages, including an older home page. Each open home page listens for
  *  switches of the identity, so two of them would carry out each switch twice. */
@@ -40,9 +39,7 @@ export function signOutOfAgency(): void {
 
 export async function logOut(): Promise<void> {
   if (!Viflogin()) return
-  const messages = hasUnsent() ? '聊天中还有没发出的消息，退出后会被清除。' : ''
-  const forms = hasKeptInput() ? '填写的内容还没有提交，退出后会被清除。' : ''
-  if (!(await modal({ content: `${messages}${forms}你确定要退出登录吗？` })).confirm || !Viflogin()) return
+  if (!(await modal({ content: `${unsentWarning('退出')}你确定要退出登录吗？` })).confirm || !Viflogin()) return
   signOut(endSession)
   await openHomeOnly()
   ShowToast('退出登录成功')

@@ -24,7 +24,10 @@ export function useSocialLogins(device: () => LoginDevice, shown: Ref<boolean>) 
     shown.value = false
     try {
       const answer = await thirdPartyLogin({ type, ...proof, ...device() })
-      if (answer.token) return logInFrom(page, answer)
+      if (answer.token) {
+        shown.value = !(await logInFrom(page, answer))
+        return
+      }
       ShowToast(bind.notice)
       const { asked, records } = query
       await replace({ name: 'bingPhone', params: { data: { ...bind.data(answer), type }, asked, records } })
