@@ -9,6 +9,7 @@ import { createServer, type Server } from 'node:http'
 import { relative } from 'node:path'
 import { BROKEN, dispatch, Refusal } from './answers'
 import { contacts } from './contacts'
+import { endSamples } from './data/seed'
 import { disturbed } from './disturb'
 import { files } from './files'
 import { parsed } from './json'
@@ -89,6 +90,7 @@ export function serveApp(root = 'dist') {
 /** `isOthers` returns true if another listener handles the WebSockets with this protocol. In `npm run dev`, the bundler
  *  handles those of hot reload. */
 export function listen(port: number, host?: string, isOthers?: (protocol: string) => boolean): Promise<Server> {
+  endSamples()
   // Allows long addresses: some queries contain typed texts, and a Chinese character takes nine bytes ("%E4%BD%A0").
   const limits = { maxHeaderSize: 65536, requestTimeout: LONGEST_UPLOAD }
   const server = createServer(limits, getRequestListener(app.fetch))

@@ -1,7 +1,7 @@
 /** The users: those that the back end starts with, and those who register. */
 import type { ShownQualification, UserInfo } from '../../src/model/user'
 import { testAccounts } from './testAccounts'
-import { ago, find, pick, sequence, stamp, uuidOf } from './seed'
+import { ago, find, pick, stamp, uuidOf } from './seed'
 
 export interface User extends Omit<UserInfo, 'mechanism'> {
   uuid: string
@@ -17,7 +17,10 @@ export const shownSex = (one: User) => (privateSex.has(one) ? 0 : one.sex)
 /** Uploads are stored by key, avatars by address. */
 export const addressOf = (key: string) => (/^(https?:)?\//.test(key) ? key : `/oss/${key}`)
 
-const nextId = sequence(1001)
+let latest = 1000
+/** Without `sequence`: after a restart, a new account that registers again finds its unsent texts only if its id is the
+ *  same. */
+const nextId = () => ++latest
 
 // Name, nickname, sex, avatar, birthday, district, school, profession, introduction.
 const table = `

@@ -2,7 +2,12 @@
 import { createHash } from 'node:crypto'
 import dayjs from 'dayjs'
 
-export const sequence = (first: number) => () => first++
+let start = 0
+/** Call this when the sample records exist. Later records then get other ids after each start of the back end. Phones
+ *  keep unsent texts under the ids of their records, and would take a new record for one of an earlier start. */
+export const endSamples = (): void => void (start = Math.floor(Date.now() / 1000))
+
+export const sequence = (first: number) => () => start + first++
 
 export function uuidOf(kind: string, id: number): string {
   const text = createHash('sha256').update(`${kind} ${id}`).digest('hex')
