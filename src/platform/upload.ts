@@ -6,8 +6,8 @@ import { services } from './local'
 import { request } from './network'
 import { videoCover } from './pickers'
 
-/** In ms. An upload fails after this time without progress. */
-const PATIENCE = 600_000
+/** How long an upload waits in ms: for progress while it is being sent, and then for the answer. */
+const PATIENCE = { progress: 600_000, answer: 60_000 }
 
 function sendForm(options: {
   url: string
@@ -20,11 +20,11 @@ function sendForm(options: {
     const call = new XMLHttpRequest()
     call.open('POST', options.url)
     const begun = Date.now()
-    call.timeout = PATIENCE
+    call.timeout = PATIENCE.progress
     for (const [name, value] of Object.entries(options.header ?? {})) call.setRequestHeader(name, value)
     call.upload.onprogress = ({ loaded, total }) => {
       // `timeout` counts from the start of the request.
-      call.timeout = Date.now() - begun + PATIENCE
+      call.timeout = Date.now() - begun + (loaded < total ? PATIENCE.progress : PATIENCE.answer)
       options.onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
     }
     call.onload = () => resolve({ statusCode: call.status, data: call.responseText })
