@@ -195,6 +195,9 @@ test('going back leaves a contract as it was, and the next visit offers the chan
   await press(page, '编辑')
   await expect(price).toHaveValue(old)
   await price.fill(old + '1')
+  // “提交” appears where “编辑” was.
+  await pauseTaps(page)
+  await tap(page, '提交', '取消')
   await expect(button(page, '恢复')).toBeVisible()
   await press(page, '恢复')
   await expect(price).toHaveValue('368.5')
