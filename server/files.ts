@@ -1,4 +1,5 @@
 /** Serves uploads, sample files, and sample pictures that the server draws itself. */
+import { randomUUID } from 'node:crypto'
 import { Hono } from 'hono'
 import { samplePicture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'
@@ -21,6 +22,13 @@ function requested(range: string | undefined, length: number): { from: number; t
   return from <= to ? { from, to } : undefined
 }
 
+const tags = new WeakMap<StoredFile, string>()
+function tagOf(file: StoredFile): string {
+  const tag = tags.get(file) ?? `"${randomUUID()}"`
+  tags.set(file, tag)
+  return tag
+}
+
 const stillOf = async (key: string) =>
   storedFiles.get(`${key}/still`) ?? (await samplePicture(key.replace(/\.mp4$/, '.jpg')))
 
@@ -41,6 +49,9 @@ files.get('/oss/*', async (context) => {
     ? await stillOf(key)
     : (storedFiles.get(key) ?? (await samplePicture(key)))
   if (!found) return context.notFound()
+  const upload = storedFiles.get(key)
+  const etag = upload && tagOf(upload)
+  if (etag && context.req.header('if-none-match') === etag) return context.body(null, 304, { etag })
   const file = await watermarked(found, process)
   const part = requested(context.req.header('range'), file.body.length)
   const shown = /^(image|video|audio)\//.test(file.type)
@@ -53,7 +64,9 @@ files.get('/oss/*', async (context) => {
       // Documents are downloaded. They must not run in the app's origin.
       ...(!shown && { 'content-disposition': 'attachment' }),
       'x-content-type-options': 'nosniff',
-      'cache-control': 'private, max-age=86400',
+      // The browser asks for an upload each time. Otherwise its author would still see it after a restart, which deletes
+      // all uploads.
+      ...(etag ? { 'cache-control': 'private, no-cache', etag } : { 'cache-control': 'private, max-age=86400' }),
       // An SVG that is opened directly runs no script and loads nothing.
       'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; img-src data:; form-action 'none'",
     },
