@@ -5,6 +5,9 @@ import { getProvince } from '@/api/public'
 import { useLatest } from '@/composables/latest'
 import type { Id } from '@/model/answer'
 import type { Region } from '@/model/region'
+import { NO_CONNECTION } from '@/platform/failure'
+import { currentPage } from '@/platform/pages'
+import { troubleOf } from '@/utils/answers'
 
 export function useRegionColumns() {
   const latest = useLatest()
@@ -20,6 +23,7 @@ export function useRegionColumns() {
   /** Loads the lists of `column` and of the columns after it. In each list it chooses the entry named in `titles`, or
    *  else the first entry. */
   async function fill(column: number, above?: Id, titles: string[] = []) {
+    const page = currentPage()
     state.loading = true
     state.lists = state.lists.map((list, index) => (index < column ? list : []))
     state.at = state.at.map((row, index) => (index < column ? row : 0))
@@ -34,8 +38,9 @@ export function useRegionColumns() {
         state.at = state.at.map((old, index) => (index === at ? row : old))
         parent = data[row]?.id
       }
-    } catch {
-      // The API client has shown the message.
+    } catch (failure) {
+      // The API client has shown the reason of a refusal.
+      if (troubleOf(failure).offline) page?.say(NO_CONNECTION)
     }
     state.loading = false
   }
