@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { expect, goBack, open, phones, test, top } from './app'
+import { expect, goBack, open, pauseTaps, phones, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, sentTexts, showTab, startQuiet } from './chat'
 import {
   answer,
@@ -76,6 +76,42 @@ for (const [chat, path, names] of [
     line.mend()
     for (const page of [reader, agent]) expect(await sentTexts(page, '重载', 2)).toEqual(['重载 1', '重载 2'])
   })
+
+test.describe('with a back end that supports only the interface', () => {
+  test.use({ program: 'tests/plainBackEnd.ts' })
+
+  test('a dead line loses no message, and only the user sends one again', async ({ page: reader, anotherPhone }) => {
+    const line = await lineOf(reader)
+    const agent = await startQuiet(await anotherPhone(), 'agent', 'chat/chat?rid=66817007')
+    await reader.clock.install()
+    await startQuiet(reader, 'reader', 'chat/chat?rid=66817014')
+    await expect(top(reader).locator('.chat-row').last()).toBeVisible()
+    const again = button(reader, '重新发送')
+
+    // The message arrives, but its answer is lost. The long texts after it fill the newest page of the history.
+    line.deafen('answers')
+    await say(reader, '断线 1')
+    await sentTexts(agent, '断线', 1)
+    await reader.goto('/static/quorvi/empty-box.svg')
+    await say(agent, ...Array.from({ length: 10 }, (_, at) => `${at}长话`.repeat(70)))
+    await sentTexts(agent, '长话', 10)
+    await reader.goBack()
+    await again.tap()
+    await expect(again).toHaveCount(0)
+
+    line.deafen('everything')
+    await say(reader, '断线 2', '断线 3')
+    await reader.clock.runFor(17_000)
+    await expect(again).toHaveCount(2)
+    await reader.reload()
+    for (const left of [1, 0]) {
+      await again.first().tap()
+      await expect(again).toHaveCount(left)
+      await pauseTaps(reader)
+    }
+    expect(await sentTexts(agent, '断线', 3)).toEqual(['断线 1', '断线 2', '断线 3'])
+  })
+})
 
 test('an ended session leads from a chat to the login', async ({ page }) => {
   await startQuiet(page, 'reader', HOME)

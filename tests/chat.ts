@@ -45,24 +45,33 @@ export async function sentTexts(page: Page, mark: string, count: number): Promis
 }
 
 /** Cuts and restores a phone's WebSockets to the chat and the IM cloud. `swallow` drops the next frame from the server
- *  that matches. */
+ *  that matches. `deafen` lets the open WebSockets lose everything, or only the server's frames, without closing them.
+ *  New ones work. */
 export async function lineOf(page: Page) {
-  const open = new Set<WebSocketRoute>()
+  const open = new Map<WebSocketRoute, WebSocketRoute>()
+  const deaf = new Set<WebSocketRoute>()
   let down = false
   let swallowed: RegExp | undefined
   await page.routeWebSocket(/\/connect|\/_platform\/im/, (socket) => {
     if (down) return socket.close()
     const server = socket.connectToServer()
-    open.add(socket).add(server)
-    server.onMessage((frame) => (swallowed?.test(String(frame)) ? (swallowed = undefined) : socket.send(frame)))
+    open.set(socket, server)
+    socket.onMessage((frame) => deaf.has(server) || server.send(frame))
+    server.onMessage((frame) => {
+      if (swallowed?.test(String(frame))) swallowed = undefined
+      else if (!deaf.has(socket)) socket.send(frame)
+    })
   })
   return {
     async cut() {
       down = true
-      await Promise.all([...open].map((socket) => socket.close()))
+      await Promise.all([...open].flat().map((socket) => socket.close()))
       open.clear()
     },
     mend: () => void (down = false),
     swallow: (frame: RegExp) => void (swallowed = frame),
+    deafen(lost: 'everything' | 'answers') {
+      for (const [socket, server] of open) deaf.add(socket).add(lost === 'answers' ? socket : server)
+    },
   }
 }

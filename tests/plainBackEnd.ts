@@ -4,7 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { app, listen } from '../server/app'
 import { frameHandlers, onFrame } from '../server/chatSocket'
-import { chatsOf, markRead } from '../server/data/chats'
+import { chatsOf, markRead, numberedMessages } from '../server/data/chats'
 import { groups } from '../server/data/groups'
 import { frameKind } from '../src/model/chat'
 
@@ -79,6 +79,15 @@ async function answerCall(request: Request, url: URL): Promise<Response> {
 // This back end doesn't confirm messages that are sent from pages outside the chat (`frameKind.card`). It answers them
 // like a heartbeat, and the app ignores that answer.
 frameHandlers.get(frameKind.card)!.answer = HEARTBEAT_ANSWER
+// It stores a repeated message twice.
+for (const kind of [frameKind.message, frameKind.card]) {
+  const handler = frameHandlers.get(kind)!
+  const { hear } = handler
+  handler.hear = (me, sent) => {
+    numberedMessages.clear()
+    return hear(me, sent)
+  }
+}
 onFrame(frameKind.readAll, (me) => {
   for (const chat of chatsOf(me)) markRead(chat, me)
   return { data: true }

@@ -77,14 +77,15 @@ export function clearChat(chat: Chat, me: User, seen = Infinity): void {
   Object.assign(side, { cleared: Math.max(side.cleared, lastOf(chat, seen)), top: 0 })
 }
 
-const numbered = new Map<string, Message>()
-/** Finds a message by the number that the app gave it, so that a retry isn't stored as a second message. */
-export const messageSentAs = (from: User, chatNo: string) => numbered.get(`${from.id} ${chatNo}`)
+/** By the sender's id and the number that the app gave the message. */
+export const numberedMessages = new Map<string, Message>()
+/** Finds a message by its number, so that a retry isn't stored as a second message. */
+export const messageSentAs = (from: User, chatNo: string) => numberedMessages.get(`${from.id} ${chatNo}`)
 
 export function addMessage(chat: Chat, from: User, values: Omit<Message, 'id' | 'from' | 'created_at'>, at = stamp()) {
   const message: Message = { id: nextMessage(), from, created_at: at, ...values }
   chat.messages.push(message)
-  if (values.chatNo) numbered.set(`${from.id} ${values.chatNo}`, message)
+  if (values.chatNo) numberedMessages.set(`${from.id} ${values.chatNo}`, message)
   return message
 }
 

@@ -9,7 +9,7 @@ import { settings } from '@/settings'
 import { useStore } from '.'
 import { endSession } from './logInOut'
 import { storedSession } from './session'
-import { refusedMessages, useSocket } from './socket'
+import { retriableMessages, useSocket, type ChatFrame } from './socket'
 
 /** The browser's connection, opened and lost by hand. */
 class Wire {
@@ -178,7 +178,7 @@ it('sends messages in order, also after a dead connection', async () => {
   expect(last().sent).toEqual([])
 })
 
-it('sends another back end each message once, and offers refused ones again', async () => {
+it('sends another back end each message once, and offers refused and unconfirmed ones again', async () => {
   settings.extensions = false
   logIn('one')
   const socket = useSocket()
@@ -186,23 +186,34 @@ it('sends another back end each message once, and offers refused ones again', as
   for (const frame of [message('a'), card]) await socket.websocketSend(frame)
   socket.websocketInit()
   last().open()
-  expect([written(), socket.outbox]).toEqual([[message('a'), card], []])
+  expect(written()).toEqual([message('a'), card])
   last().receive({ serverType: 14, subData: { chatNo: 'a', IsSendSuccess: false } })
+  // This back end never answers `card`, but the next answer confirms it. The app must keep the connection open, and must
+  // take the refusal below as the answer to `pin`.
+  for (const { serverType } of last().sent as ChatFrame[])
+    if (serverType === 1) last().receive({ serverType, subData: [] })
   await vi.advanceTimersByTimeAsync(0)
-  expect(refusedMessages.all()).toEqual([{ chatNo: 'a' }])
-  // This back end never answers `card`. The app must keep the connection open all the same, and must take the refusal
-  // below as the answer to `pin`.
-  last().receive({ serverType: 1, subData: [] })
+  expect([retriableMessages.all(), socket.outbox]).toEqual([[{ chatNo: 'a' }], []])
   const pin = socket.ask({ serverType: 6, subData: {} })
   last().receive({ serverType: 1000, content: { error: '没有这个会话' } })
   await expect(pin).rejects.toThrow('没有这个会话')
   await vi.advanceTimersByTimeAsync(20_000)
   last().readyState = 2 // closing; the close event follows later
-  await socket.websocketSend(message('b'))
+  const edit = { serverType: 21, subData: { messageId: 7 } }
+  const unconfirmed = { serverType: 0, subData: { chatNo: 'b', receiver: '2' } }
+  for (const frame of [unconfirmed, edit]) await socket.websocketSend(frame)
   last().close()
   await vi.advanceTimersByTimeAsync(2000)
   last().open()
-  expect([Wire.made.length, written()]).toEqual([2, [message('b')]])
+  expect([Wire.made.length, written()]).toEqual([2, [unconfirmed, edit]])
+  // The line is dead. Only the edit is repeated, and a banner leads to the chat of the message.
+  const told = vi.fn()
+  bus.on('platformNotice', told)
+  await vi.advanceTimersByTimeAsync(15_000 + 2000)
+  last().open()
+  expect([Wire.made.length, written()]).toEqual([3, [edit]])
+  expect(retriableMessages.all()).toEqual([{ chatNo: 'a' }, { chatNo: 'b', receiver: '2' }])
+  expect(told.mock.calls).toMatchObject([[{ payload: { path: '/pages/chat/chat?rid=2' } }]])
   settings.extensions = true
 })
 

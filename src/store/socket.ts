@@ -8,6 +8,7 @@ import { connectSocket } from '@/platform/network'
 import { currentPage } from '@/platform/pages'
 import { settings } from '@/settings'
 import { ShowToast } from '@/platform/dialogs'
+import { notify } from '@/platform/push'
 import { asRecord, fromJson, textOf } from '@/utils/untrustedRecord'
 import { sameId } from '@/utils/sameId'
 import { useStore } from '.'
@@ -76,14 +77,17 @@ interface Request {
 }
 
 const keptFrames = unsentList<ChatFrame>('frames', (frame) => JSON.stringify(frame))
-/** Refused messages wait here for a retry by the user. */
-export const refusedMessages = unsentList<OutgoingMessage>('refused', ({ chatNo }) => chatNo)
+/** Messages that the user can send again: refused ones, and without `settings.extensions` also those that the server
+ *  hasn't confirmed. */
+export const retriableMessages = unsentList<OutgoingMessage>('refused', ({ chatNo }) => chatNo)
 
-function markRefused(message: OutgoingMessage) {
-  refusedMessages.put(message)
-  // Shows in the chat that the message was refused. A status frame does the same, but a back end may send only an error
-  // frame.
-  bus.emit('sendChatMsgStatus', { chatNo: message.chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
+/** Tells the user about an unconfirmed message if its chat isn't open. Invitations, for example, are sent from other
+ *  pages. */
+function tellUnconfirmed({ chatNo, receiver }: OutgoingMessage) {
+  // After a logout, the message still belongs to the previous user and is missing here.
+  if (!retriableMessages.get(chatNo) || sameId(currentPage()?.query?.rid, receiver)) return
+  const path = `/pages/chat/chat?rid=${receiver}`
+  notify({ title: '消息可能没有发出', content: '点按查看，需要时可重新发送', payload: { path } })
 }
 
 /** The id of the last message that the user has read in each chat. Without `settings.extensions` the server can't mark
@@ -109,8 +113,7 @@ export const useSocket = defineStore('socket', {
      *  has failed, so the app takes it for the answer to the oldest one. */
     requests: markRaw([] as Request[]),
     /** New and edited chat messages that the server hasn't confirmed. They are sent again after each reconnect. Without
-     *  `settings.extensions` a message leaves this list before it is sent: the back end may store a repeated message
-     *  twice. */
+     *  `settings.extensions` only edits are. */
     outbox: keptFrames.all(),
   }),
   actions: {
@@ -160,12 +163,14 @@ export const useSocket = defineStore('socket', {
     ask<T>(frame: ChatFrame): Promise<T> {
       const task = this.chatSocketTask
       if (task?.readyState !== WebSocket.OPEN) return Promise.reject(new Error(CHAT_OFFLINE))
-      const isAnswered = settings.extensions || !isWriting(frame)
-      const timer = isAnswered ? setTimeout(() => this.websocketClose(), PATIENCE) : undefined
-      return new Promise<T>((resolve, reject) => {
+      const timer = setTimeout(() => this.websocketClose(), PATIENCE)
+      const answer = new Promise<T>((resolve, reject) => {
         this.requests.push({ frame, resolve, reject })
         task.send(JSON.stringify(frame))
       }).finally(() => clearTimeout(timer))
+      // The answer to `getChatList` shows that the server has received the silent frame before it.
+      if (isSilent(frame)) this.getChatList().catch(() => {})
+      return answer
     },
     /** Messages and edits wait for a connection. Any other frame fails without one. */
     async websocketSend(frame: ChatFrame) {
@@ -178,30 +183,37 @@ export const useSocket = defineStore('socket', {
     /** Sends a stored frame without waiting for the answers to earlier frames: on a slow line the user may close the
      *  app before these answers come. */
     async sendKept(frame: ChatFrame) {
+      if (this.chatSocketTask?.readyState !== WebSocket.OPEN) return
       const text = JSON.stringify(frame)
       const forget = () => {
         this.outbox = this.outbox.filter((one) => JSON.stringify(one) !== text)
         keptFrames.remove(text)
       }
-      if (!settings.extensions && this.chatSocketTask?.readyState === WebSocket.OPEN) {
-        // Without extensions, the back end may store a repeated message twice. So each frame is sent only once, and is
-        // removed from `keptFrames` before that. All tabs share `keptFrames`: if the frame is missing there, another
-        // tab has sent it.
-        const isUnsent = keptFrames.get(text)
-        forget()
-        if (!isUnsent) return
+      const message = isMessage(frame) ? (frame.subData as OutgoingMessage) : undefined
+      // Without extensions, the back end may store a repeated message twice. So the app sends it only once.
+      const isRepeatable = settings.extensions || !message
+      if (!isRepeatable) {
+        // All tabs share `keptFrames`: if the message is missing there, another tab has sent it.
+        if (!keptFrames.get(text)) return forget()
+        keptFrames.remove(text)
+        retriableMessages.put(message)
       }
-      try {
-        const status = await this.ask<Partial<SendStatus> | undefined>(frame)
-        if (isMessage(frame) && status?.IsSendSuccess === false) markRefused(frame.subData as OutgoingMessage)
-        // The server has accepted the message. All tabs share `keptFrames`, so another tab may have sent this message
-        // before and got a refusal. The user needn't retry it now.
-        else if (isMessage(frame)) refusedMessages.remove(textOf(asRecord(frame.subData), 'chatNo'))
-      } catch (failure) {
-        if (!(failure instanceof ChatRefusal)) return
-        if (isMessage(frame)) markRefused(frame.subData as OutgoingMessage)
-      }
+      const outcome = await this.ask<Partial<SendStatus> | undefined>(frame).then(
+        (status) => (status?.IsSendSuccess === false ? 'refused' : 'sent'),
+        (failure) => (failure instanceof ChatRefusal ? 'refused' : 'lost'),
+      )
+      if (outcome === 'lost' && isRepeatable) return
       forget()
+      if (!message) return
+      const { chatNo } = message
+      // All tabs share `keptFrames`, so another tab may have sent this message before and got a refusal. The user needn't
+      // retry it now.
+      if (outcome === 'sent') return retriableMessages.remove(chatNo)
+      if (outcome === 'refused') retriableMessages.put(message)
+      else tellUnconfirmed(message)
+      // Offers the message again in its chat. A status frame does the same, but a back end may send only an error frame,
+      // and after a lost connection there is neither.
+      bus.emit('sendChatMsgStatus', { chatNo, IsSendSuccess: false, messageId: '' } satisfies SendStatus)
     },
     markRead(chatWithUserId: number, messageId: Id) {
       const subData = { chatWithUserId, messageId }
@@ -226,6 +238,8 @@ export const useSocket = defineStore('socket', {
       const at = this.requests.findIndex(({ frame }) => answers({ serverType, subData }, frame))
       const before = this.requests.splice(0, at + 1)
       before.pop()?.resolve(subData)
+      // The server has received the silent frames before this request.
+      for (const { frame, resolve } of before) if (isSilent(frame)) resolve(undefined)
       this.requests.unshift(...before.filter(({ frame }) => !isSilent(frame)))
       const effect = frames[serverType]
       if (serverType === frameKind.list && Array.isArray(subData))

@@ -3,21 +3,24 @@ import { shallowRef, watch } from 'vue'
 import type { Id } from '@/model/answer'
 import type { ChatMessage, OutgoingMessage, SendStatus } from '@/model/chat'
 import { useBus } from '@/platform/bus'
-import { isMessage, ownChatNumber, refusedMessages, useSocket } from '@/store/socket'
+import { isMessage, ownChatNumber, retriableMessages, useSocket } from '@/store/socket'
 import { chatTime } from '@/utils/chatTime'
 import { sameId } from '@/utils/sameId'
-import { mergeRecords, type HeldMessage } from './heldMessages'
+import { isConfirmed, mergeRecords, type HeldMessage } from './heldMessages'
 
 /** `heard` runs when the peer has written. */
 export function useChatMessages(rid: string, heard: () => void) {
   const socket = useSocket()
   const messages = shallowRef<HeldMessage[]>([])
 
-  const take = (records: ChatMessage[]) =>
-    void (messages.value = mergeRecords(messages.value, records, ownChatNumber()))
+  function take(records: ChatMessage[]) {
+    messages.value = mergeRecords(messages.value, records, ownChatNumber())
+    // The server has these messages, even if its answer was lost.
+    for (const { chatNo } of records.filter(isConfirmed)) if (chatNo) retriableMessages.remove(chatNo)
+  }
   function drop({ key }: HeldMessage) {
     messages.value = messages.value.filter((one) => one.key !== key)
-    refusedMessages.remove(key)
+    retriableMessages.remove(key)
   }
 
   /** Adds this chat's unsent messages to the list. A message's `chatNo` begins with the time of writing, in ms. */

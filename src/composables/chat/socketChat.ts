@@ -1,8 +1,10 @@
 /** One open conversation on the chat connection. */
 import { ref, watch } from 'vue'
 import { frameKind, type ChatHistory, type ChatMessage } from '@/model/chat'
-import { onHide, onShow } from '@/platform/pages'
-import { ChatRefusal, refusedMessages, useSocket } from '@/store/socket'
+import { ShowToast } from '@/platform/dialogs'
+import { onHide, onShow, usePage } from '@/platform/pages'
+import { CHAT_OFFLINE, ChatRefusal, retriableMessages, useSocket } from '@/store/socket'
+import { chatTime } from '@/utils/chatTime'
 import type { LoadingState } from '../load'
 import { useChatMessages } from './chatMessages'
 import { useChatPeer } from './chatPeer'
@@ -10,9 +12,12 @@ import { requestAfterTap, requestFrame, sendInChat } from './frames'
 import { isConfirmed, isLater, withoutDeleted, type HeldMessage } from './heldMessages'
 
 const PAGE = 10
+/** How far the phone's clock may be ahead of the server's, in ms. */
+const CLOCK_ERROR = 5 * 60_000
 
 export function useSocketChat(rid: string) {
   const socket = useSocket()
+  const { showBusy } = usePage()
   const { messages, take, drop, showUnsent } = useChatMessages(rid, () => markRead())
   const { peer, chatId, takePeer, readPeer, toggle } = useChatPeer(rid)
   const state = ref<LoadingState>(rid ? 'loading' : 'empty')
@@ -40,17 +45,20 @@ export function useSocketChat(rid: string) {
     socket.markRead(chatId(), last.id)
   }
 
-  async function catchUp() {
+  /** Reads the newest page of the history. Older pages follow as far back as the lost connection and the time `since`. */
+  async function catchUp(since = Infinity) {
     if (!shown || !rid) return
     const closing = gap
-    const isOpen = (records: ChatMessage[]) =>
-      closing && records.length === PAGE && (!closing.after || isLater(records[0]!, closing.after))
+    const isTooNew = (oldest: ChatMessage) =>
+      (closing && (!closing.after || isLater(oldest, closing.after))) ||
+      Number(chatTime.toTimestamp(oldest.timestamp)) > since
+    const isOpen = (records: ChatMessage[]) => records.length === PAGE && isTooNew(records[0]!)
     try {
       for (let page = 1; isOpen(await readPage(page));) page++
       if (gap === closing) gap = undefined
-      showUnsent(refusedMessages.all(), false)
-      // Refused messages may have been sent again or deleted in another tab.
-      for (const one of messages.value) if (one.isSendSuccess === false && !refusedMessages.get(one.key)) drop(one)
+      showUnsent(retriableMessages.all(), false)
+      // These messages may have been sent again or deleted in another tab.
+      for (const one of messages.value) if (one.isSendSuccess === false && !retriableMessages.get(one.key)) drop(one)
       state.value = 'shown'
       markRead()
     } catch (failure) {
@@ -108,8 +116,12 @@ export function useSocketChat(rid: string) {
       return catchUp()
     },
     loadMore,
-    retry(failed: HeldMessage) {
-      if (refusedMessages.get(failed.key)) sendInChat(rid, failed.messageType, failed.content)
+    async retry(failed: HeldMessage) {
+      // If only the answer was lost, the history has the message by now.
+      await catchUp(failed.time - CLOCK_ERROR).finally(showBusy('发送中', { mask: false }))
+      if (!socket.chatSocketStatus) return ShowToast(CHAT_OFFLINE)
+      if (!retriableMessages.get(failed.key)) return
+      sendInChat(rid, failed.messageType, failed.content)
       drop(failed)
     },
     async remove(message: HeldMessage) {
