@@ -113,6 +113,23 @@ test.describe('with a back end that supports only the interface', () => {
   })
 })
 
+for (const [chat, path, ids] of [
+  ['the live chat', 'chat/chat?rid=', ['66817014', '66817007']],
+  ['a hosted chat', 'IM/chat/privateChat/privateChat?to=', ['1002', '1001']],
+] as const)
+  test(`${chat} hears again soon after a change of network`, async ({ page: reader, anotherPhone }) => {
+    const line = await lineOf(reader)
+    await reader.clock.install()
+    const agent = await startQuiet(await anotherPhone(), 'agent', path + ids[1])
+    await startQuiet(reader, 'reader', path + ids[0])
+    await expect(top(reader).locator('.chat-row').last()).toBeVisible()
+    line.deafen('everything')
+    await say(agent, '听得到吗')
+    await reader.evaluate(() => dispatchEvent(new Event('online')))
+    await reader.clock.runFor(17_000)
+    await expect(bubble(reader, '听得到吗')).toBeVisible()
+  })
+
 test('an ended session leads from a chat to the login', async ({ page }) => {
   await startQuiet(page, 'reader', HOME)
   await showTab(page, '私信')

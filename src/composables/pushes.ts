@@ -27,6 +27,9 @@ export function hearPushes(): void {
   // Delayed, because the first page needs the browser's few connections.
   const listen = () => void setTimeout(pushMessages.listen, 2000)
   app.onShow(listen)
+  // After a change of network the old stream may be dead without an error. `network.ts` also emits this event (not
+  // `isTrusted`), but after each lost request: on a weak line a new stream each time would only add requests.
+  addEventListener('online', ({ isTrusted }) => isTrusted && pushMessages.listen())
   app.onHide(pushMessages.pause)
   // At a logout the phone gets a new push id, since messages for the previous user may still arrive at the old one.
   // `pushMessages.listen` connects with the new id.

@@ -252,6 +252,13 @@ export const useSocket = defineStore('socket', {
 
 export const ownChatNumber = (): string => String(useStore().user.userinfo?.u_number ?? '')
 
+// After a change of network the connection may be dead without a close event. If no answer comes, `ask` renews it.
+globalThis.addEventListener?.('online', () => {
+  useSocket()
+    .getChatList()
+    .catch(() => {})
+})
+
 // One user's unsent messages are never sent in the next user's name.
 bus.on('sessionChange', () => {
   seen.clear()

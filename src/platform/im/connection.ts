@@ -83,7 +83,7 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
     else if ('ready' in reply) {
       since = reply.ready
       status = 'connected'
-      heartbeat = setInterval(() => call('subscribe', { ids: [] }).catch(() => {}), HEARTBEAT)
+      heartbeat = setInterval(test, HEARTBEAT)
       calls.forEach(transmit)
       connected()
     } else if ('call' in reply) {
@@ -136,6 +136,10 @@ export function createConnection({ account, hear, connected }: ConnectionOptions
       limit(waiting, OPENING)
       connect()
     })
+
+  const test = () => void call('subscribe', { ids: [] }).catch(() => {})
+  // After a change of network the connection may be dead without a close event.
+  globalThis.addEventListener?.('online', () => status === 'connected' && test())
 
   return { status: () => status, connect, close, call }
 }
