@@ -152,6 +152,15 @@ const dropUnusedOperations = (): Plugin => ({
   },
 })
 
+/** Replaces the bundler's function that loads a module's files: see `src/platform/importing.ts`. */
+const fetchBeforeImport = (): Plugin => ({
+  name: 'fetch-before-import',
+  transform: {
+    filter: { id: /vite\/preload-helper/ },
+    handler: () => `export { importModule as __vitePreload } from '@/platform/importing'`,
+  },
+})
+
 /** Tells `npm start` as soon as the files are written, since the build's process ends up to a second later. */
 const tellWritten = (): Plugin => ({
   name: 'tell-written',
@@ -182,6 +191,7 @@ export default defineConfig({
     }),
     withFilter(icons({ compiler: { compiler: compileIcon } }), { resolveId: { id: ICON }, load: { id: ICON } }),
     dropUnusedOperations(),
+    fetchBeforeImport(),
     headStart(),
     compileEarly(),
     tellWritten(),
@@ -190,7 +200,12 @@ export default defineConfig({
   css: { postcss: { plugins: [adaptStyles(), silentIcons()] } },
   build: {
     target: ['chrome92', 'safari15.4'],
-    modulePreload: { polyfill: false },
+    modulePreload: {
+      polyfill: false,
+      // By default the list of a module without dependencies is empty. A style sheet alone can't be imported, since it has
+      // no script.
+      resolveDependencies: (file, files, { hostType }) => (hostType === 'js' && !files.length ? [file] : files),
+    },
     chunkSizeWarningLimit: 600,
     reportCompressedSize: false,
     rolldownOptions: {

@@ -4,6 +4,7 @@ import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
 import { badge } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
+import { insist } from '@/platform/late'
 import { currentPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
@@ -12,7 +13,6 @@ import { useStore } from '@/store'
 import { Viflogin } from '@/store/login'
 import { followSession, forgetReason, restartReason, storedSession } from '@/store/session'
 import { LONG_ABSENCE } from './askAhead'
-import { pause } from './utils/pause'
 
 /** The background script loads 1.5 s after the start, so that it doesn't delay the first screen. */
 const firstScreen = new Promise((drawn) => setTimeout(drawn, 1500))
@@ -29,16 +29,6 @@ let earlyTap: MouseEvent | undefined
 function noteEarlyTap(event: MouseEvent) {
   earlyTap = event
   bus.emit('loadInput')
-}
-
-/** Repeats the loading of a script until it succeeds, since the phone may be offline. */
-async function insist<T>(load: () => Promise<T>): Promise<T> {
-  try {
-    return await load()
-  } catch {
-    await pause(2000)
-    return insist(load)
-  }
 }
 
 function onLaunch() {

@@ -4,6 +4,7 @@ import { createApp } from 'vue'
 import { setUpClient } from '@/api/client'
 import { bindAddress, openFirstPage } from '@/platform/address'
 import { app } from '@/platform/app'
+import { insist } from '@/platform/late'
 import { frameApp, isWide } from '@/platform/phoneFrame'
 import { hasTypedPage } from '@/platform/typed'
 import { pinia } from '@/store'
@@ -28,7 +29,7 @@ function start() {
   openFirstPage(`/${ENTRY}`, tabIdentity, mayResume)
   // A mouse may be connected later.
   const mouse = matchMedia('(any-pointer: fine)')
-  const hear = () => void (mouse.matches && import('@/platform/laptop'))
+  const hear = () => void (mouse.matches && insist(() => import('@/platform/laptop')))
   hear()
   mouse.addEventListener('change', hear)
 }
@@ -37,7 +38,7 @@ if (isWide()) frameApp()
 else {
   if ('canParse' in URL && 'role' in Element.prototype) start()
   // Browsers without `at` are too old. They keep the logo, with the line `.too-old` below it.
-  else if ('at' in []) void import('./olderBrowsers').then(start)
+  else if ('at' in []) void insist(() => import('./olderBrowsers')).then(start)
   // When the window becomes large, the app restarts in a frame of a phone's size, unless something was typed on an open
   // page.
   const grown = () => isWide() && !hasTypedPage() && app.restart({ keepAddress: true })

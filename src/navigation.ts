@@ -24,16 +24,6 @@ export const pageTable: PageRecord[] = pages.map((entry) => ({ ...entry, load: (
 export function setUpNavigation(): void {
   setPageTable(pageTable)
   setTimeout(() => pageFiles().catch(() => {}), 1000)
-  // In Safari, a module whose preload has failed can't be imported until its file is fetched in another way. So this
-  // listener fetches the file.
-  addEventListener(
-    'error',
-    ({ target }) => {
-      const { rel, href } = target as HTMLLinkElement
-      if (rel === 'modulepreload') fetch(href).catch(() => {})
-    },
-    { capture: true },
-  )
 
   router.guard = async (to, from, query) => {
     if (from?.route === 'pages/webview/webview' && to.path === ENTRY) {

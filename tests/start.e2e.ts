@@ -197,6 +197,28 @@ test('a form keeps its input after an ended session and a long absence', async (
   await expect(words).toHaveValue('写了很久的说明')
 })
 
+test('a tab and a page whose scripts were lost open once the line is good', async ({ page }) => {
+  let isWeak = true
+  // Most browsers remember a failed import until the app is loaded anew. The tests' Chromium doesn't, so this set does.
+  const failed = new Set<string>()
+  await page.route(/assets\/(common|pageFiles)-.*\.js/, async (route) => {
+    const url = route.request().url()
+    const isImport = !(await page.locator(`link[rel="preload"][href="${new URL(url).pathname}"]`).count())
+    if (isWeak && isImport) failed.add(url)
+    return isWeak || failed.has(url) ? route.abort() : route.continue()
+  })
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/home/homePage/index')
+  await page.getByRole('button', { name: '我的' }).click()
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await open(page, '/pages/mi/homePage/setUp')
+  await expect(page.getByText('页面加载失败')).toBeVisible()
+  isWeak = false
+  await expect(page.getByRole('button', { name: '我的钱包' })).toBeVisible()
+  await open(page, '/pages/mi/homePage/fontSize')
+  await isAt(page, 'homePage/fontSize')
+})
+
 test('after an update, a tap that needs removed code offers to reload the app', async ({ page }) => {
   await logIn(page, 'reader')
   const news = await (await page.request.get('/app/v2/news/recommend/list?page=1')).json()
@@ -207,7 +229,7 @@ test('after an update, a tap that needs removed code offers to reload the app', 
   await page.waitForLoadState('networkidle')
   await page.route('**/assets/*', (route) => route.fulfill({ status: 404 }))
   await page.route('/', (route) => route.fulfill({ body: '<script type="module" src="/assets/newer.js"></script>' }))
-  const updated = page.getByRole('dialog', { name: '应用已更新' })
+  const updated = page.getByRole('dialog', { name: '需要重新加载' })
   for (const target of [
     reward,
     top(page).locator('.q-html img, article img').first(),

@@ -11,12 +11,24 @@ export async function isOutdated(): Promise<boolean> {
   return served !== undefined && !document.querySelector(`script[src="${CSS.escape(served)}"]`)
 }
 
-/** If loading fails and the server has replaced the running build, this asks the user to reload the app. */
+/** Repeats the loading of code that the app can't do without until it succeeds, since the phone may be offline. */
+export const insist = <M>(load: () => Promise<M>): Promise<M> =>
+  load().catch(async () => {
+    await new Promise((wait) => setTimeout(wait, 2000))
+    return insist(load)
+  })
+
+/** If loading fails and only a reload of the app can help, this asks the user for it. */
 export async function fetchCode<M>(load: () => Promise<M>): Promise<M> {
   try {
     return await load()
-  } catch {
-    if (!(await isOutdated().catch(() => false))) throw new NoAnswer('code', 'network')
+  } catch (failure) {
+    // Every error but `NoAnswer` comes from the import itself, which the browser may not repeat.
+    const needsReload = await isOutdated().then(
+      (outdated) => outdated || !(failure instanceof NoAnswer),
+      () => false,
+    )
+    if (!needsReload) throw new NoAnswer('code', 'network')
     // This dialog is part of `index.html`: the code of any other dialog may be gone, too.
     const dialog = document.querySelector<HTMLDialogElement>('#outdated')!
     if (!dialog.open) dialog.showModal()

@@ -59,14 +59,14 @@ export async function previewImages(options: {
   viewing = true
   const { alt } = document.activeElement as HTMLImageElement
   const nameOf = (at: number) => (urls.length > 1 ? `图片 ${at + 1} / ${urls.length}` : alt || '图片')
-  const code = await codeFor(() =>
-    Promise.all([import('photoswipe'), import('photoswipe/style.css'), import('./preview.css')]),
-  ).catch((failure) => void (isCancel(failure) || ShowToast('图片加载失败')))
+  const code = await codeFor(() => import('./pictureViewer')).catch(
+    (failure) => void (isCancel(failure) || ShowToast('图片加载失败')),
+  )
   if (!code) {
     viewing = false
     return
   }
-  const [{ default: Viewer }] = code
+  const { default: Viewer } = code
   let pressedLong = () => false
   // Lifting the finger after the long press that opened the menu doesn't close the preview.
   const close = () => void (pressedLong() || viewer.close())

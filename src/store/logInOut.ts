@@ -3,6 +3,7 @@ import type { Id } from '@/model/answer'
 import type { LoginToken, Session, UserInfo } from '@/model/user'
 import { app } from '@/platform/app'
 import { bus } from '@/platform/bus'
+import { insist } from '@/platform/late'
 import { PUSH_ID_KEY } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { useStore } from '.'
@@ -32,8 +33,12 @@ export function previousUser(id?: Id): string | undefined {
 
 function forgetPerson(): void {
   for (const key of storage.keys()) if (!DEVICE.has(key)) storage.remove(key)
-  import('./unsentFiles').then(({ unsentFiles }) => unsentFiles.clear()).catch(() => {})
-  import('@/platform/savedFiles').then(({ dropFiles }) => dropFiles()).catch(() => {})
+  insist(() => import('./unsentFiles'))
+    .then(({ unsentFiles }) => unsentFiles.clear())
+    .catch(() => {})
+  insist(() => import('@/platform/savedFiles'))
+    .then(({ dropFiles }) => dropFiles())
+    .catch(() => {})
   useStore().forgetSearches()
 }
 
