@@ -27,7 +27,9 @@ const timeForInput = new Promise((come) => {
 /** The last tap before `input.ts` has loaded. */
 let earlyTap: MouseEvent | undefined
 function noteEarlyTap(event: MouseEvent) {
-  earlyTap = event
+  // An event forgets its path after its last listener, and `ignoreStrayTaps` needs it.
+  const path = event.composedPath()
+  earlyTap = Object.assign(event, { composedPath: () => path })
   bus.emit('loadInput')
 }
 
