@@ -197,8 +197,9 @@ test('a form keeps its input after an ended session and a long absence', async (
   await expect(words).toHaveValue('写了很久的说明')
 })
 
-test('a tab and a page whose scripts were lost open once the line is good', async ({ page }) => {
+test('a tab, a page and a picture whose files were lost appear once the line is good', async ({ page }) => {
   let isWeak = true
+  await page.route('**/oss/**', (route) => (isWeak ? route.abort() : route.continue()))
   // Most browsers remember a failed import until the app is loaded anew. The tests' Chromium doesn't, so this set does.
   const failed = new Set<string>()
   await page.route(/assets\/(common|pageFiles)-.*\.js/, async (route) => {
@@ -217,6 +218,7 @@ test('a tab and a page whose scripts were lost open once the line is good', asyn
   await expect(page.getByRole('button', { name: '我的钱包' })).toBeVisible()
   await open(page, '/pages/mi/homePage/fontSize')
   await isAt(page, 'homePage/fontSize')
+  await expect(page.locator('.card img').first()).not.toHaveJSProperty('naturalWidth', 0)
 })
 
 test('after an update, a tap that needs removed code offers to reload the app', async ({ page }) => {

@@ -25,15 +25,28 @@ export const videoStill = (address: string): string => `${address}?x-oss-process
 
 const NOTHING = 'url("data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==")'
 
-/** Shows a blank in place of pictures that fail to load, and loads them again once the phone is back online. */
+/** The pauses, in ms, before a picture that failed to load is tried again. */
+const PAUSES = [3000, 10_000, 30_000]
+
+function loadAgain(image: HTMLImageElement) {
+  if (image.isConnected && image.complete && !image.naturalWidth && image.src) image.setAttribute('src', image.src)
+}
+
+/** Shows a blank in place of pictures that fail to load, and loads them again: a few times after a pause, and once the
+ *  phone is back online. */
 export function mendBrokenImages(): void {
-  const show = (content: string) => (event: Event) => {
-    if (event.target instanceof HTMLImageElement) event.target.style.content = content
-  }
-  document.addEventListener('error', show(NOTHING), true)
-  document.addEventListener('load', show(''), true)
-  window.addEventListener('online', () => {
-    for (const image of document.images)
-      if (image.complete && !image.naturalWidth && image.src) image.setAttribute('src', image.src)
+  const tries = new WeakMap<HTMLImageElement, number>()
+  const listen = (type: string, hear: (image: HTMLImageElement) => void) =>
+    document.addEventListener(type, ({ target }) => void (target instanceof HTMLImageElement && hear(target)), true)
+  listen('error', (image) => {
+    image.style.content = NOTHING
+    const tried = tries.get(image) ?? 0
+    tries.set(image, tried + 1)
+    if (tried < PAUSES.length) setTimeout(loadAgain, PAUSES[tried], image)
   })
+  listen('load', (image) => {
+    image.style.content = ''
+    tries.delete(image)
+  })
+  window.addEventListener('online', () => Array.from(document.images).forEach(loadAgain))
 }
