@@ -24,6 +24,8 @@ const cases: [given: string, shown: string][] = [
   ['<p style="color: rgb(230, 0, 0)">字</p>', '<p style="color: rgb(230, 0, 0)">字</p>'],
   // Browsers open an unclosed element again in each later paragraph. A small text could become millions of elements.
   ['<p><b>一<font size="2">二<p>三', '<p><b>一<font size="2">二</font></b></p><p>三</p>'],
+  ['<p><nobr><a href="/1">一<button><p>二<p>三', '<p><a href="/1">一</a></p><p>二</p><p>三</p><p></p>'],
+  ['<textarea>甲<b 乙</textarea>', '甲&lt;b 乙'],
 ]
 
 test('HTML from outside keeps its text and loses everything that could run', async ({ page }) => {

@@ -1,6 +1,6 @@
 /** HTML from the server or from users, cleaned for showing. */
 import createCleaner from 'dompurify'
-import { parseHtml } from './parseHtml'
+import { heldName, hold, parseHtml, release } from './parseHtml'
 
 const TAGS =
   'a abbr address article b big blockquote br caption center cite code col colgroup dd del details div dl dt em ' +
@@ -40,10 +40,13 @@ cleaner.addHook('afterSanitizeAttributes', (element) => {
   }
 })
 
-export const sanitize = (html: string): string =>
-  cleaner.sanitize(parseHtml(html), {
-    ALLOWED_TAGS: TAGS.split(' '),
+export function sanitize(html: string): string {
+  const clean = cleaner.sanitize(hold(html), {
+    ALLOWED_TAGS: TAGS.split(' ').map(heldName),
     ALLOWED_ATTR: ATTRIBUTES.split(' '),
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
   })
+  // Without a removed element, such as a button, a paragraph may be left within another. Parsing ends the outer one.
+  return release(parseHtml(clean).innerHTML)
+}

@@ -1,19 +1,13 @@
 /** Browsers open these elements again in every later paragraph, until they are closed. */
-const FORMATTING = ['b', 'big', 'code', 'em', 'font', 'i', 's', 'small', 'strike', 'strong', 'tt', 'u']
+const FORMATTING = 'a b big code em font i nobr s small strike strong tt u'.split(' ')
 const TAGS = new RegExp(`<(/?)(${FORMATTING.join('|')})(?=[\\s/>])`, 'gi')
-const HELD = 'held-'
 
-/** Parses HTML from the server or from users. No script in it runs, and no picture loads.
- *
- *  A short text with 400 unclosed formatting elements could become millions of elements, and stop the phone. So these
- *  elements have other names while the browser parses the text: then they end with their paragraph. */
-export function parseHtml(html: string): HTMLElement {
-  const { body } = new DOMParser().parseFromString(html.replace(TAGS, `<$1${HELD}$2`), 'text/html')
-  for (const held of body.querySelectorAll(FORMATTING.map((name) => HELD + name).join())) {
-    const element = body.ownerDocument.createElement(held.localName.slice(HELD.length))
-    for (const attribute of held.attributes) element.setAttributeNode(attribute.cloneNode() as Attr)
-    while (held.firstChild) element.append(held.firstChild)
-    held.replaceWith(element)
-  }
-  return body
-}
+/** Parses HTML from the server or from users. No script in it runs, and no picture loads. */
+export const parseHtml = (html: string): HTMLElement => new DOMParser().parseFromString(html, 'text/html').body
+
+/** Gives formatting elements other names, so that they end with their paragraph while the browser parses the text.
+ *  Otherwise a short text with 400 unclosed ones could become millions of elements, and stop the phone. */
+export const hold = (html: string): string => html.replace(TAGS, '<$1held-$2')
+export const heldName = (name: string): string => (FORMATTING.includes(name) ? `held-${name}` : name)
+/** Gives them their names again. Newer browsers escape "<" in attributes. */
+export const release = (html: string): string => html.replace(/(<|&lt;)(\/?)held-/g, '$1$2')
