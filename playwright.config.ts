@@ -8,7 +8,7 @@ stayOnOneProcessor(workers)
 
 export default defineConfig<Fixtures>({
   testDir: 'tests',
-  testMatch: '*.e2e.ts',
+  testMatch: '[!.]*.e2e.ts',
   globalSetup: './tests/globalSetup.ts',
   fullyParallel: true,
   workers,

@@ -238,7 +238,7 @@ export default defineConfig({
     environment: 'node',
     // Newer versions of Node.js have a `localStorage` of their own, which would hide that of the simulated browser.
     execArgv: 'localStorage' in globalThis ? ['--no-experimental-webstorage'] : [],
-    include: ['{src,server,tests}/**/*.test.ts'],
+    include: ['{src,server,tests}/**/[!.]*.test.ts'],
     reporters: ['minimal'],
     // Threads load the tested files faster than processes. They can't set the time zone, so `clock.ts` sets it here.
     pool: 'threads',

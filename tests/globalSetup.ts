@@ -8,7 +8,7 @@ const ROUTES = normalizePath(resolve('server/routes'))
 const routeFiles = () =>
   readdirSync(ROUTES, { recursive: true, encoding: 'utf8' })
     .map((file) => normalizePath(file))
-    .filter((file) => /\/.*(?<!\.test)\.ts$/.test(file))
+    .filter((file) => /\/[^.]+\.ts$/.test(file))
 
 /** Replaces two things that wouldn't work in the bundle:
  *  - `import.meta.url` becomes the address of the source file, since the server finds its data files by it.

@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs'
 import type { Bag, Operation } from '../src/api/endpoint'
 
 const folder = new URL('../src/api/', import.meta.url)
-const isModule = (file: string) => /(?<!\.test)\.ts$/.test(file) && !/^(endpoint|client|arguments|upload)\./.test(file)
+const isModule = (file: string) => /^(?!(endpoint|client|arguments|upload)\.)[^.]+\.ts$/.test(file)
 
 export async function allOperations(): Promise<[name: string, operation: Operation<Bag>][]> {
   const found: [string, Operation<Bag>][] = []

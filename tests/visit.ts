@@ -19,7 +19,7 @@ export interface Visit extends Left {
 }
 
 export const areas = readdirSync(new URL('./visits', import.meta.url))
-  .filter((file) => file.endsWith('.ts'))
+  .filter((file) => /^[^.]+\.ts$/.test(file))
   .map((file) => file.replace(/\.ts$/, ''))
 
 export const visitsOf = async (area: string) => ((await import(`./visits/${area}.ts`)) as { default: Visit[] }).default

@@ -16,7 +16,7 @@ const folder = new URL('../samples/art/', import.meta.url)
 
 const drawings = new Map(
   readdirSync(folder)
-    .filter((file) => /\.(svg|webp)$/.test(file))
+    .filter((file) => /^[^.]+\.(svg|webp)$/.test(file))
     .map((file) => [file.split('.')[0]!, readFileSync(new URL(file, folder))] as const),
 )
 

@@ -87,6 +87,6 @@ function read(file: string): Theme {
 }
 
 export const themes = readdirSync(folder)
-  .filter((file) => file.endsWith('.txt'))
+  .filter((file) => /^[^.]+\.txt$/.test(file))
   .toSorted()
   .map((file) => read(file))

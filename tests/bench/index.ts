@@ -10,7 +10,7 @@ const SLOWED = 4
 const FRESH_PHONES = 5
 const wanted = process.argv.slice(2)
 const areas = readdirSync(new URL('.', import.meta.url))
-  .filter((file) => file.endsWith('.ts'))
+  .filter((file) => /^[^.]+\.ts$/.test(file))
   .map((file) => file.replace(/\.ts$/, ''))
   .filter((name) => name !== 'index' && name !== 'tools' && (!wanted.length || wanted.includes(name)))
 
