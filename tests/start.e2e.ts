@@ -203,9 +203,10 @@ test('a tab, a page and a picture whose files were lost appear once the line is 
   // Most browsers remember a failed import until the app is loaded anew. The tests' Chromium doesn't, so this set does.
   const failed = new Set<string>()
   await page.route(/assets\/(common|pageFiles)-.*\.js/, async (route) => {
-    const url = route.request().url()
-    const isImport = !(await page.locator(`link[rel="preload"][href="${new URL(url).pathname}"]`).count())
-    if (isWeak && isImport) failed.add(url)
+    const request = route.request()
+    const url = request.url()
+    const preload = page.locator(`link[rel="preload"][href="${new URL(url).pathname}"]`)
+    if (isWeak && request.resourceType() === 'script' && !(await preload.count())) failed.add(url)
     return isWeak || failed.has(url) ? route.abort() : route.continue()
   })
   await logIn(page, 'reader')
