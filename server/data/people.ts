@@ -1,7 +1,7 @@
 /** The users: those that the back end starts with, and those who register. */
 import type { ShownQualification, UserInfo } from '../../src/model/user'
 import { testAccounts } from './testAccounts'
-import { ago, find, pick, stamp, uuidOf } from './seed'
+import { ago, chance, find, pick, stamp, uuidOf } from './seed'
 
 export interface User extends Omit<UserInfo, 'mechanism'> {
   uuid: string
@@ -16,11 +16,6 @@ export const shownSex = (one: User) => (privateSex.has(one) ? 0 : one.sex)
 
 /** Uploads are stored by key, avatars by address. */
 export const addressOf = (key: string) => (/^(https?:)?\//.test(key) ? key : `/oss/${key}`)
-
-let latest = 1000
-/** Without `sequence`: after a restart, a new account that registers again finds its unsent texts only if its id is the
- *  same. */
-const nextId = () => ++latest
 
 // Name, nickname, sex, avatar, birthday, district, school, profession, introduction.
 const table = `
@@ -99,7 +94,7 @@ export const people: User[] = table
     const [name, nickname, sex, face, birthday, district, school, profession, introduction] = line.split(
       '|',
     ) as string[]
-    const id = nextId()
+    const id = 1001 + at
     const hasProfile = birthday !== ''
     return {
       id,
@@ -152,8 +147,16 @@ export function qualificationFor({ id, qualification }: User, viewer?: User): Sh
   return { ZHMC, ZHLX, ZZLX, ZZMC, BCSM }
 }
 
+/** Makes the id from the phone number. A restart deletes new accounts, but phones keep unsent texts under the ids of
+ *  their users. A user who registers again with the same number finds these texts, and no other user does. */
+function newIdOf(phone: string): number {
+  let id = 10_000 + chance(Number(phone), 1, 1_000_000)
+  while (userOf(id)) id++
+  return id
+}
+
 export function createUser(phone: string): User {
-  const id = nextId()
+  const id = newIdOf(phone)
   const u_number = String(66810000 + id * 7)
   const user: User = {
     id,
