@@ -5,7 +5,7 @@ import { app } from '@/platform/app'
 import { storage } from '@/platform/storage'
 import { useStore } from '.'
 import { endSession, startSession } from './logInOut'
-import { changeSession, dropSession, storedSession } from './session'
+import { changeSession, dropSession, KEPT_INPUT_PREFIX, storedSession } from './session'
 
 const logIn = (id: number) =>
   startSession({ token: { token: `of ${id}` } as never, data: { id, nickname: '' } as UserInfo })
@@ -39,6 +39,15 @@ it('keeps drafts when the session expires', () => {
   dropSession()
   logIn(1)
   expect(storage.get('unsent:1:draft')).toBe('秘密')
+})
+
+it('keeps what a guest has typed when another user logs in after the session has lapsed', () => {
+  dropSession()
+  const place = `${KEPT_INPUT_PREFIX}:question::1`
+  localStorage.setItem(place, '几号交房')
+  logIn(2)
+  dispatchEvent(new Event('pagehide'))
+  expect(localStorage.getItem(place)).toBe('几号交房')
 })
 
 it('clears the search history when the identity changes', () => {

@@ -31,8 +31,11 @@ export function previousUser(id?: Id): string | undefined {
   return owner && owner !== String(id) ? owner : undefined
 }
 
-function forgetPerson(): void {
-  for (const key of storage.keys()) if (!DEVICE.has(key)) storage.remove(key)
+/** Whether the storage key is that of a guest's unsent input. */
+const isGuestInput = (key: string) => key.startsWith('input::')
+
+function forgetPerson(isKept = (_key: string) => false): void {
+  for (const key of storage.keys()) if (!DEVICE.has(key) && !isKept(key)) storage.remove(key)
   insist(() => import('./unsentFiles'))
     .then(({ unsentFiles }) => unsentFiles.clear())
     .catch(() => {})
@@ -58,7 +61,8 @@ export function startSession({ token, data }: { token: LoginToken; data: UserInf
 
 function take(session: Session): void {
   const data = session.userinfo
-  if (previousUser(data.id)) forgetPerson()
+  // What a guest has typed belongs to the user who logs in.
+  if (previousUser(data.id)) forgetPerson(isGuestInput)
   storage.set(OWNER, String(data.id))
   storage.set('user', session)
   setImIdentity(imIdentityOf(data))
