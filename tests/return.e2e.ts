@@ -259,7 +259,11 @@ test('another account’s login asks before it deletes unsent texts', async ({ p
   await lapse(page)
   await open(page, form)
   await logInThere(page, { phone: phones.agent })
-  await answer(page, '取消')
+  // The phone must not go on to get this account's push messages.
+  await Promise.all([
+    page.waitForResponse((reply) => reply.url().endsWith('auth/logout') && reply.ok()),
+    answer(page, '取消'),
+  ])
   await isAt(page, 'login/phone')
   await logInAsReader()
   await expect(text).toHaveValue('地图打不开')

@@ -1,7 +1,7 @@
 /** The HTTP client: adds the credential, renews an expired one, and handles refusals. */
 import type { Answer } from '@/model/answer'
 import { passwordPage, passwordStep, WALLET_PAGE, type PasswordStep } from '@/model/payPassword'
-import type { Session } from '@/model/user'
+import type { LoginToken, Session } from '@/model/user'
 import { PlatformError } from '@/platform/failure'
 import { services } from '@/platform/local'
 import { cloudAccount } from '@/platform/cloud'
@@ -45,8 +45,7 @@ function address({ template, path }: Call): string {
   return `${base}/${path.replace(/^\//, '')}`
 }
 
-function credential(): Record<string, string> {
-  const session = storedSession()
+function credential(session: LoginToken | undefined = storedSession()): Record<string, string> {
   return { authorization: `${session?.token_type ?? 'Bearer'} ${session?.token ?? 'guest'}` }
 }
 
@@ -59,12 +58,13 @@ const isAboutSession = (path: string) => path === '/user/info' || path.startsWit
  *  rules. */
 function header(call: Call): Record<string, string> {
   if (isAbsolute(call.path)) return {}
-  if (!settings.extensions) return credential()
+  const own = credential(call.options?.login as LoginToken | undefined)
+  if (!settings.extensions) return own
   const identity = storedSession() && !isAboutSession(call.path) && tabIdentity()
   return {
     ...call.headers,
     ...(call.options?.headers as Call['headers']),
-    ...credential(),
+    ...own,
     ...(identity && { 'x-opened-for': identity }),
   }
 }

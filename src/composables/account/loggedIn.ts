@@ -1,4 +1,6 @@
 /** What follows a login: the session begins, and the login page opens the next page. */
+import { QUIET } from '@/api/client'
+import { exitLogin } from '@/api/user'
 import type { LoginAnswer } from '@/model/user'
 import { bus, useBus } from '@/platform/bus'
 import { modal, ShowToast } from '@/platform/dialogs'
@@ -29,7 +31,11 @@ const HOME = '/pages/home/homePage/index'
  *  stays. Returns whether a user is logged in. */
 export async function logInFrom(page: PageInstance, answer: LoginAnswer): Promise<boolean> {
   if (!openPages().includes(page) && storedSession()) return true
-  if (!(await mayReplaceUser(answer))) return false
+  if (!(await mayReplaceUser(answer))) {
+    // Otherwise the server would send this account's push messages to the phone.
+    exitLogin(undefined, { ...QUIET, login: answer.token }).catch(() => {})
+    return false
+  }
   startSession(answer)
   openUniImMessage()
   ShowToast('登录成功')
