@@ -72,7 +72,7 @@ function club(values: NewClub & Partial<Club>): Club {
   const id = nextClubId()
   return {
     id,
-    number: String(660_000 + id * 13),
+    number: String(660_000 + ((id * 13) % 340_000)),
     introduction: '',
     highlights: '',
     config: config(values.price),

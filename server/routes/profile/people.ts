@@ -246,7 +246,7 @@ answer(news.getMechanismHomeInfo, (ask) => {
     mechanism_type,
     mechanism_name,
     hots,
-    mechanism_number: `QA${66_000_000 + id}`,
+    mechanism_number: `QA${66_000_000 + (id % 1_000_000)}`,
   })
 })
 answer(news.getMechanismHomeNewsList, (ask) => {
