@@ -45,9 +45,10 @@ export function useSocketChat(rid: string) {
     socket.markRead(chatId(), last.id)
   }
 
-  /** Reads the newest page of the history. Older pages follow as far back as the lost connection and the time `since`. */
-  async function catchUp(since = Infinity) {
-    if (!shown || !rid) return
+  /** Reads the newest page of the history. Older pages follow as far back as the lost connection and the time `since`.
+   *  Returns whether that has succeeded. */
+  async function catchUp(since = Infinity): Promise<boolean> {
+    if (!shown || !rid) return false
     const closing = gap
     const isTooNew = (oldest: ChatMessage) =>
       (closing && (!closing.after || isLater(oldest, closing.after))) ||
@@ -61,10 +62,12 @@ export function useSocketChat(rid: string) {
       for (const one of messages.value) if (one.isSendSuccess === false && !retriableMessages.get(one.key)) drop(one)
       state.value = 'shown'
       markRead()
+      return true
     } catch (failure) {
-      if (state.value === 'shown') return
       // While the connection is being made, the chat keeps loading. Once connected, it asks again.
-      state.value = failure instanceof ChatRefusal ? 'empty' : socket.chatSocketTask ? 'loading' : 'failed'
+      if (state.value !== 'shown')
+        state.value = failure instanceof ChatRefusal ? 'empty' : socket.chatSocketTask ? 'loading' : 'failed'
+      return false
     }
   }
 
@@ -118,9 +121,9 @@ export function useSocketChat(rid: string) {
     loadMore,
     async retry(failed: HeldMessage) {
       // If only the answer was lost, the history has the message by now.
-      await catchUp(failed.time - CLOCK_ERROR).finally(showBusy('发送中', { mask: false }))
-      if (!socket.chatSocketStatus) return ShowToast(CHAT_OFFLINE)
-      if (!retriableMessages.get(failed.key)) return
+      const hasLooked = await catchUp(failed.time - CLOCK_ERROR).finally(showBusy('发送中', { mask: false }))
+      if (!socket.chatSocketStatus) ShowToast(CHAT_OFFLINE)
+      if (!hasLooked || !retriableMessages.get(failed.key)) return
       sendInChat(rid, failed.messageType, failed.content)
       drop(failed)
     },
