@@ -1,33 +1,49 @@
 /** Loads modules. The build puts `importModule` in the place of each `import()`. */
 import { NoAnswer } from './failure'
+import { PATIENCE } from './network'
 
 const fetched: Record<string, Promise<unknown> | undefined> = {}
 
-async function fetchFile(address: string): Promise<unknown> {
+async function fetchFile(address: string): Promise<void> {
   // Files that `index.html` names have been loaded already.
-  if (document.querySelector(`[src="${address}"], [href="${address}"]`)) return undefined
+  if (document.querySelector(`[src="${address}"], [href="${address}"]`)) return
+  const isStyle = address.endsWith('.css')
   const link = document.createElement('link')
-  const kind = address.endsWith('.css') ? { rel: 'stylesheet' } : { rel: 'preload', as: 'script' }
-  document.head.append(Object.assign(link, kind, { crossOrigin: '', href: address }))
-  return new Promise((loaded, failed) => {
-    link.onload = loaded
-    link.onerror = failed
-  }).catch((failure) => {
+  const arrival = () =>
+    new Promise((loaded, failed) => {
+      link.onload = loaded
+      link.onerror = failed
+      setTimeout(failed, PATIENCE)
+    })
+  Object.assign(link, { rel: 'preload', as: isStyle ? 'style' : 'script', crossOrigin: '', href: address })
+  document.head.append(link)
+  try {
+    await arrival()
+    // Removing a preload cancels its request, so that another one can follow. That of a style sheet would go on.
+    if (isStyle) {
+      link.rel = 'stylesheet'
+      await arrival()
+    }
+  } catch (failure) {
+    // After `PATIENCE` there is no event, and nothing to forget.
+    if (failure) forgetPreload(link)
     link.remove()
-    if (link.as) forgetPreload(address)
     throw failure
-  })
+  }
 }
 
-/** Lets the browser ask again for a script whose preload has failed. */
-function forgetPreload(src: string) {
-  // Chromium keeps the failure for the next script element or import with this address. So this adds such an element.
-  // Since it moves to another document at once, its script never runs.
-  const script = Object.assign(document.createElement('script'), { crossOrigin: '', src })
-  document.head.append(script)
-  new Document().adoptNode(script)
+/** Lets the browser ask again for a file whose preload has failed. */
+function forgetPreload(link: HTMLLinkElement) {
+  // Chromium keeps the failure for the next element or import that uses the file. So this uses it: as a style sheet, or in
+  // a script element that never runs, since it moves to another document at once.
+  if (link.as === 'style') link.rel = 'stylesheet'
+  else {
+    const script = Object.assign(document.createElement('script'), { crossOrigin: '', src: link.href })
+    document.head.append(script)
+    new Document().adoptNode(script)
+  }
   // Safari keeps the failure until the file is requested in another way.
-  fetch(src).catch(() => {})
+  fetch(link.href).catch(() => {})
 }
 
 /** Imports a module once the browser has all `files` that it needs. Most browsers remember a failed import until the app

@@ -2,7 +2,7 @@ import { bus } from './bus'
 import { NoAnswer } from './failure'
 
 /** How long a request waits for its answer, in ms. */
-const PATIENCE = 60_000
+export const PATIENCE = 60_000
 
 export interface RequestOptions {
   url: string
