@@ -220,6 +220,11 @@ test('a tab, a page and a picture whose files were lost appear once the line is 
   await open(page, '/pages/mi/homePage/fontSize')
   await isAt(page, 'homePage/fontSize')
   await expect(page.locator('.card img').first()).not.toHaveJSProperty('naturalWidth', 0)
+  isWeak = true
+  await page.reload()
+  await expect(page.getByText('页面加载失败')).toBeVisible()
+  isWeak = false
+  await isAt(page, 'homePage/fontSize')
 })
 
 test('after an update, a tap that needs removed code offers to reload the app', async ({ page }) => {

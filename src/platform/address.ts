@@ -1,5 +1,6 @@
 /** Ties the browser's address and the system's back to the page stack. */
 import { watch } from 'vue'
+import { insist } from './late'
 import {
   back,
   comingPage,
@@ -32,7 +33,11 @@ export function openFirstPage(entry: Target, owner: () => string, mayResume: (ow
   const kept = withTabStorage((storage) => JSON.parse(storage.getItem(PAGES) ?? 'null') as KeptPages | null)
   const address = addressedPage()
   const isSame = address && kept?.hash === location.hash && (!kept.owner || mayResume(kept.owner))
-  void (isSame ? reopenPages(kept.pages) : push(address ?? entry))
+  // If its code can't be loaded, there is no other page from which the user could open it again.
+  void insist(async () => {
+    const isOpen = stack.length > 0 || (await (isSame ? reopenPages(kept.pages) : push(address ?? entry)))
+    if (!isOpen) throw new Error('no page is open')
+  })
 
   const keep = () => {
     // No page is open yet. The stored page list must stay, so that the pages can still open after another reload.
