@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { chooseFiles, isAt, labelled, said, shown, start, tap, toast, unanswered, walletFigure } from './taps'
+import { answer, chooseFiles, isAt, labelled, said, shown, start, tap, toast, unanswered, walletFigure } from './taps'
 
 const WALLET = 'pages/mi/homePage/wallet'
 const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
@@ -115,18 +115,19 @@ test('a withdrawal needs a linked bank card, and keeps the typed amount meanwhil
   await walletShown(page)
 })
 
+async function uploadInvoice(page: Page) {
+  const invoice = { name: '专票.ofd', mimeType: 'application/ofd', buffer: Buffer.from('ofd') }
+  await chooseFiles(shown(page, '+上传发票'), invoice)
+  await expect(shown(page, '专票.ofd')).toBeVisible()
+  await expect(top(page).getByText('上传中')).toHaveCount(0)
+}
+
 test('an agency saves an application, and withdraws with an invoice', async ({ page }) => {
   await openWallet(page, 'admin at 安居')
   const balance = await amount(page, '余额')
   await tap(page, '提现', '确认提现')
   await said(page, '请上传发票')
-  await chooseFiles(shown(page, '+上传发票'), {
-    name: '专票.ofd',
-    mimeType: 'application/ofd',
-    buffer: Buffer.from('ofd'),
-  })
-  await expect(shown(page, '专票.ofd')).toBeVisible()
-  await expect(shown(page, '上传中')).toBeHidden()
+  await uploadInvoice(page)
   await tap(page, '保存')
   await said(page, '保存成功')
   await goBack(page)
@@ -146,32 +147,41 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   await expectAmount(page, '提现中', balance)
 })
 
+const BANK_ACCOUNT = '6222021001112340001'
+
+/** Opens the withdrawal form and fills it in. Returns the sum. */
+async function fillWithdrawal(page: Page, account: Account): Promise<number> {
+  await openWallet(page, account)
+  const balance = await amount(page, '余额')
+  await tap(page, '提现')
+  if (account === 'agent') {
+    await tap(page, '请绑定银行卡')
+    await labelled(page, '银行卡号').fill(BANK_ACCOUNT)
+    await tap(page, '确认提交')
+    await labelled(page, '提现金额').fill('100')
+    return 100
+  }
+  await uploadInvoice(page)
+  return balance
+}
+
+async function withdrawUnanswered(page: Page, arrives = true) {
+  const failure = '网络连接失败，请稍后再试'
+  const withdraw = async () => {
+    await tap(page, '确认提现')
+    await said(page, failure)
+  }
+  await unanswered(page, /order\/withdraw$/, withdraw, arrives)
+  await expect(page.getByText(failure)).toHaveCount(0)
+}
+
 for (const [account, limit] of [
   ['agent', '提现金额不能小于100元'],
   ['admin at 安居', '提现金额不能小于1000元'],
-] as const)
-  test(`a lost answer doesn’t lead ${account} to withdraw the money twice @plain`, async ({ page, program }) => {
-    await openWallet(page, account)
-    const balance = await amount(page, '余额')
-    await tap(page, '提现')
-    if (account === 'agent') {
-      await tap(page, '请绑定银行卡')
-      await labelled(page, '银行卡号').fill('6222021001112340001')
-      await tap(page, '确认提交', '全部提现')
-    } else {
-      const invoice = { name: '专票.ofd', mimeType: 'application/ofd', buffer: Buffer.from('ofd') }
-      await chooseFiles(shown(page, '+上传发票'), invoice)
-      await expect(shown(page, '上传中')).toBeHidden()
-    }
-    await unanswered(page, /order\/withdraw$/, async () => {
-      await tap(page, '确认提现')
-      await said(page, '网络连接失败，请稍后再试')
-    })
-    await goBack(page)
-    await expectAmount(page, '提现中', balance)
-    await tap(page, '提现')
-    await isAt(page, 'withdraw/index')
-    await page.reload()
+] as const) {
+  test(`a second tap after a lost answer withdraws nothing more for ${account} @plain`, async ({ page, program }) => {
+    const sum = await fillWithdrawal(page, account)
+    await withdrawUnanswered(page)
     await tap(page, '确认提现')
     await said(page, /提现.*申请成功/)
     // The local back end repeats its first answer. The plain one refuses the retry, and the page closes.
@@ -182,8 +192,51 @@ for (const [account, limit] of [
     await tap(page, '确认提现')
     await said(page, limit)
     await goBack(page)
-    await expectAmount(page, '提现中', balance)
+    await expectAmount(page, '提现中', sum)
   })
+
+  test(`after a lost answer, ${account} is told once and sees the next withdrawal @plain`, async ({ page }) => {
+    const sum = await fillWithdrawal(page, account)
+    const entered = account === 'agent' ? labelled(page, '提现金额') : shown(page, '专票.ofd')
+    const openAgain = async () => {
+      await goBack(page)
+      await walletShown(page)
+      await tap(page, '提现')
+    }
+    // The request hasn't reached the server, so the form still shows it.
+    await withdrawUnanswered(page, false)
+    await openAgain()
+    await (account === 'agent' ? expect(entered).toHaveValue('100') : expect(entered).toBeVisible())
+
+    await withdrawUnanswered(page)
+    if (account === 'agent') {
+      // Also a form that stays open shows the next withdrawal.
+      await tap(page, BANK_ACCOUNT)
+      await isAt(page, 'withdraw/bankInfo')
+      await goBack(page)
+    } else await openAgain()
+    const warning = page.getByRole('dialog', { name: `上次的提现（${sum}元）可能已申请成功，请先查看提现记录` })
+    await expect(warning).toBeVisible()
+    await answer(page)
+    await tap(page, '确认提现')
+    await said(page, limit)
+
+    if (account === 'agent') {
+      await entered.fill('100')
+      await withdrawUnanswered(page)
+      await openAgain()
+      await expect(warning).toBeVisible()
+      await answer(page)
+      await expect(entered).toHaveValue('')
+    }
+    await openAgain()
+    await tap(page, '确认提现')
+    await said(page, limit)
+    await expect(warning).toHaveCount(0)
+    await goBack(page)
+    await expectAmount(page, '提现中', account === 'agent' ? 200 : sum)
+  })
+}
 
 test('an invoice covers two orders, with a title that is added on the way', async ({ page }) => {
   await logIn(page, 'reader')

@@ -1,10 +1,12 @@
+import { ref } from 'vue'
 import { QUIET } from '@/api/client'
 import { getWithdrawInfo, incomeWithdraw, type WithdrawArg } from '@/api/payment'
 import { useLoad } from '@/composables/load'
 import { useAct } from '@/composables/action'
+import { useKeptInput } from '@/composables/keptInput'
 import type { Id } from '@/model/answer'
 import type { InvoiceDelivery } from '@/model/money'
-import { toast } from '@/platform/dialogs'
+import { modal, toast } from '@/platform/dialogs'
 import { onHide, onReturn, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { tabIdentity } from '@/store/session'
@@ -24,21 +26,31 @@ export function useWithdrawal() {
   const { back, ops } = usePage()
 
   const key = `unansweredWithdrawal:${tabIdentity()}`
-  /** A withdrawal that the server hasn't answered. It may have been carried out, so it must keep its number
-   *  (`wallet_uuid`): with a new one, a retry would withdraw the money twice. It's stored, and the form shows it again
-   *  after a reload and at the next visit. */
-  let unanswered: WithdrawArg | undefined
-  function keepUnanswered(request?: WithdrawArg) {
-    unanswered = request
-    storage.set(key, request)
+  /** A withdrawal that the server hasn't answered. It's stored, and the form shows it again after a reload and at the
+   *  next visit, unless the server has carried it out. */
+  const unanswered = () => storage.get<WithdrawArg>(key) || undefined
+  const keepUnanswered = (request?: WithdrawArg) => storage.set(key, request)
+
+  /** What a person has typed. An agency can't change its amount. */
+  const amount = ref('')
+  useKeptInput('withdrawal', amount, { sent: () => amount.value === unanswered()?.price })
+  function beginNext() {
+    keepUnanswered()
+    amount.value = ''
   }
 
   async function load() {
     const { data } = await getWithdrawInfo()
-    unanswered ??= storage.get<WithdrawArg>(key) || undefined
-    if (!unanswered) return data
-    const { wallet_uuid, price, flag: _, ...save_invoice } = unanswered
-    return { ...data, money: { ...data.money, wallet_uuid, save_wallet_price: Number(price), save_invoice } }
+    const last = unanswered()
+    if (!last) return data
+    const { wallet_uuid, price, flag: _, ...save_invoice } = last
+    if (wallet_uuid === data.money.wallet_uuid)
+      return { ...data, money: { ...data.money, save_wallet_price: Number(price), save_invoice } }
+    // The server gives each withdrawal a new number, so it has probably carried out the unanswered one.
+    beginNext()
+    const content = `上次的提现（${price}元）可能已申请成功，请先查看提现记录`
+    void modal({ title: '温馨提示', content, showCancel: false })
+    return data
   }
   const info = useLoad(load, { edited: true })
   ops.passwordEntered = () => info.data.value || info.reload()
@@ -46,7 +58,7 @@ export function useWithdrawal() {
   async function send(form: Parameters<SendWithdrawal>[0]) {
     const request = { ...form, wallet_uuid: info.data.value!.money.wallet_uuid }
     // The request is stored before it's sent, since the app may be closed before the answer.
-    if (unanswered || form.flag === CONFIRM_WITHDRAWAL) keepUnanswered(request)
+    if (unanswered() || form.flag === CONFIRM_WITHDRAWAL) keepUnanswered(request)
     try {
       await incomeWithdraw(request)
     } catch (failure) {
@@ -54,7 +66,7 @@ export function useWithdrawal() {
       if (final) await takeRefusal(request, text)
       throw failure
     }
-    keepUnanswered()
+    beginNext()
     await info.reload()
   }
   /** The server also refuses a withdrawal that it has already carried out: the user may have tapped again after a lost
@@ -84,5 +96,5 @@ export function useWithdrawal() {
     atBank = true
   }
 
-  return { info, apply, changeBank }
+  return { info, amount, apply, changeBank }
 }
