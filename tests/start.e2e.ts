@@ -213,8 +213,11 @@ test('a tab, a page and a picture whose files were lost appear once the line is 
   await page.goto('/#/pages/home/homePage/index')
   await page.getByRole('button', { name: '我的' }).click()
   await expect(page.getByText('网络连接失败')).toBeVisible()
+  // The app also asks for `index.html`, and gets no answer at all.
+  await page.route('/', () => {})
   await open(page, '/pages/mi/homePage/setUp')
-  await expect(page.getByText('页面加载失败')).toBeVisible()
+  await expect(page.getByText('页面加载失败')).toBeVisible({ timeout: 30_000 })
+  await page.unroute('/')
   isWeak = false
   await expect(page.getByRole('button', { name: '我的钱包' })).toBeVisible()
   await open(page, '/pages/mi/homePage/fontSize')

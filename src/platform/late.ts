@@ -7,7 +7,9 @@ const entry = (html: string) => /<script type="module"[^>]* src="([^"]+)"/.exec(
 
 /** Whether the server has replaced the running build, whose files may then be gone. */
 export async function isOutdated(): Promise<boolean> {
-  const served = entry(await (await fetch(location.pathname, { cache: 'no-store' })).text())
+  // The opening of a page can wait for this answer, and all later pages then wait behind it.
+  const page = await fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(10_000) })
+  const served = entry(await page.text())
   return served !== undefined && !document.querySelector(`script[src="${CSS.escape(served)}"]`)
 }
 
