@@ -131,13 +131,16 @@ it('pays a withdrawal once, to a card that was bound with the pay password', asy
   const call = await opened(2)
   const before = await figures(call)
   const { wallet_uuid } = (await call(payment.getWithdrawInfo)).body.data.money
-  const take = async (more = {}) =>
-    (await call(payment.incomeWithdraw, { price: 100, wallet_uuid, flag: 2, ...more })).status
+  const send = (more = {}) => call(payment.incomeWithdraw, { price: 100, wallet_uuid, flag: 2, ...more })
+  const take = async (more = {}) => (await send(more)).status
   expect(await take()).toBe(422)
   await call(payment.changeBankInfo, card)
   for (const wrong of [{ price: 100.001 }, { price: 99.99 }, { price: 1e7 }, { wallet_uuid: '' }])
     expect(await take(wrong)).toBe(422)
-  expect([await take(), await take()]).toEqual([200, 422])
+  expect(await take()).toBe(200)
+  expect((await send()).body.message).toBe('该笔提现已申请成功，请勿重复提交')
+  // Another phone still shows the same number.
+  expect((await send({ price: 200 })).body.message).toBe('提现订单已失效，请查看提现记录后重试')
 
   const in_come = sumOf([before.in_come, -100])
   expect(await figures(call)).toEqual({ ...before, in_come, withdraw: 100 })

@@ -49,10 +49,12 @@ answer(payment.incomeWithdraw, (ask) => {
   const by = holderOf(ask)
   const application = applicationOf(by)
   const number = ask.text('wallet_uuid')
-  if (payoutsOf(by).some((payout) => payout.number === number)) refuse(422, '该笔提现已申请成功，请勿重复提交')
-  if (number !== application.number) refuse(422, '提现订单已失效，请查看提现记录后重试')
   if (!isMoney(ask.text('price'))) refuse(422, '提现金额最多保留两位小数')
   const price = fenOf(ask.number('price'))
+  // With the same number, another phone may have withdrawn another amount.
+  if (payoutsOf(by).some((payout) => payout.number === number && payout.price === price))
+    refuse(422, '该笔提现已申请成功，请勿重复提交')
+  if (number !== application.number) refuse(422, '提现订单已失效，请查看提现记录后重试')
   const least = leastPayout[agency ? 'agency' : 'person']
   if (price < fenOf(least)) refuse(422, `提现金额不能小于${least}元`)
   if (price > purseOf(me, by).income) refuse(422, '可提现余额不足')
