@@ -24,9 +24,11 @@ it('lets all but ordinary members decide on requests, and returns a refused clai
   expect((await partner(broker.salesCenterStatusNoPass, { id: claim.id, reason: '已有人跟进' })).status).toBe(200)
   expect(claim).toMatchObject({ keeper: 0, economic_man: [] })
   expect(messages[0]).toMatchObject({ to: agentId, content: expect.stringMatching(`${claim.room!.name}.*已有人跟进`) })
-  // Now the administrator requests the same listing. The partner can approve this request, but not the agent's, which
-  // was refused.
-  expect((await admin(broker.updateStatusByStatus, { id: claim.id, room_status: 1 })).status).toBe(200)
+  // Now the administrator requests the same listing, and once more after a lost answer. The partner can approve this
+  // request, but not the agent's, which was refused.
+  const ask = async (call: typeof agent) =>
+    (await call(broker.updateStatusByStatus, { id: claim.id, room_status: 1 })).status
+  expect([await ask(admin), await ask(admin), await ask(agent)]).toEqual([200, 200, 403])
   const decide = (with_user: number) => partner(broker.salesCenterUpdateStatus, { id: claim.id, with_user, status: 4 })
   expect((await decide(agentId)).body.message).toBe('该申请已被处理')
   expect((await decide(adminId)).status).toBe(200)

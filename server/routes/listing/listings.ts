@@ -169,6 +169,8 @@ export function demandOnShelf({ status }: Row) {
 const statusChanges: Record<string, (me: User, row: Row) => void> = {
   [listingStatus.inReview](me, row) {
     if (row.project && isKeeper(me, row) && row.status === listingStatus.toSubmit) return reviewAgain(row)
+    // The user may tap again after a lost answer.
+    if (hasAskedFor(me, row)) return
     if (row.keeper || !memberOf(me, row.agency)) refuse(403, '该房源不在公共池中')
     Object.assign(row, {
       keeper: me.id,
