@@ -5,7 +5,7 @@ import { circleArticleCommentCreate, circleArticleCreate } from '../src/api/circ
 import { uploadPolicy } from '../src/api/broker'
 import { homeComment, homeCreate, homeHotsList, newsHistoryDelete, newVote, writeComment } from '../src/api/news'
 import { homeSearch } from '../src/api/public'
-import { buildingType, SecondRoomEdit } from '../src/api/room'
+import { buildingType, hotSale, SecondRoomEdit } from '../src/api/room'
 import { checktest, releaseLaunch, useredit } from '../src/api/user'
 import { cut, withoutGaps } from '../src/utils/written'
 import { issueTicket } from './tickets'
@@ -66,6 +66,15 @@ it('sends little of a large record in a feed, but all options of its poll', asyn
     option: options.map((title, at) => ({ title, count: +(at === 49) })),
   })
   items.shift()
+})
+
+it('sends little of a large project to the picker of communities', async () => {
+  const [project] = estates
+  const { sell } = project!
+  project!.sell = Array.from({ length: 100 }, () => ({ XSZT: '售'.repeat(1000) }))
+  const { data } = (await as(1)(hotSale, { params: { q: project!.LPMC, status: 2 } })).body
+  expect(JSON.stringify(data.find(({ id }) => id === project!.id)).length).toBeLessThan(10_000)
+  project!.sell = sell
 })
 
 it('refuses endless texts and endless lists of topics', async () => {

@@ -111,9 +111,7 @@ answer(
     const list = ask.number('is_fast')
       ? inDictionary(ask, found)
       : found.filter((one) => !status || status === '0' || String(one.status) === status || agency !== '')
-    // Without `is_fast` a form asks. It offers all house types of the chosen row.
-    const show = ask.number('is_fast') ? lightCard : estateCard
-    return paged({ ...ask, limit: ask.limitOr(q ? 50 : 20) }, list, show)
+    return paged({ ...ask, limit: ask.limitOr(q ? 50 : 20) }, list, lightCard)
   },
 )
 
