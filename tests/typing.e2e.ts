@@ -1,4 +1,5 @@
 import { expect, logIn, open, test, top } from './app'
+import { compose } from './taps'
 
 test('a pasted phone number can contain blanks and signs', async ({ page }) => {
   await page.goto('/#/pages/login/phone')
@@ -20,6 +21,20 @@ test('a pasted identity number can contain blanks', async ({ page }) => {
   await number.focus()
   await page.keyboard.insertText('３５０２００ 19910412 001x')
   await expect(number).toHaveValue('35020019910412001x')
+})
+
+test('digits that an input method composes appear once, without blanks and units', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/mi/homePage/wallet/invoiceTitle/titleEdit')
+  await top(page).getByText('企业单位').click()
+  const number = top(page).getByLabel('银行账号')
+  await number.focus()
+  await page.keyboard.type('9')
+  for (const dictated of ['12 34', '56元']) {
+    for (let end = 1; end <= dictated.length; end++) await compose(page, dictated.slice(0, end))
+    await page.keyboard.insertText(dictated)
+  }
+  await expect(number).toHaveValue('9123456')
 })
 
 test('an emoji counts once, and a text that is too long is cut where it was typed', async ({ page }) => {

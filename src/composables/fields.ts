@@ -11,6 +11,9 @@ const isPhone = ({ type, inputMode }: Field) => type === 'tel' || inputMode === 
 const isNumberOrCode = ({ inputMode, autocapitalize }: Field) =>
   inputMode === 'numeric' || inputMode === 'decimal' || autocapitalize === 'characters'
 
+/** Whether a field for numbers contains other signs, such as a blank or a unit. */
+const hasOtherSigns = ({ inputMode, value }: Field) => /^(numeric|decimal|tel)$/.test(inputMode) && /[^\d.]/.test(value)
+
 /** The browser's own length limit would cut a pasted number before its blanks are removed, and counts an emoji twice.
  *  So `maxLength` is raised to this value, and the field's real limit is kept in `limits`. */
 const LIFTED = 100_000
@@ -72,7 +75,7 @@ export function tidyFields(): void {
       composing = false
       const field = fieldIn(event)
       const length = before
-      if (!field || !tidy(field)) return
+      if (!field || !(tidy(field) || hasOtherSigns(field))) return
       before = length
       field.dispatchEvent(new Event('input', { bubbles: true }))
     },
@@ -82,7 +85,11 @@ export function tidyFields(): void {
     'input',
     (event) => {
       const field = fieldIn(event)
-      if (field && !composing) tidy(field)
+      if (!field) return
+      if (!composing) tidy(field)
+      // The form would remove these signs at once. That would end the composition, and the input method would insert its
+      // text a second time.
+      else if (hasOtherSigns(field)) event.stopPropagation()
     },
     first,
   )
