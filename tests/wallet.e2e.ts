@@ -238,6 +238,22 @@ for (const [account, limit] of [
   })
 }
 
+test('an amount that was sent isn’t offered again after another tab has shown the warning', async ({
+  page,
+  anotherTab,
+}) => {
+  await fillWithdrawal(page, 'agent')
+  await withdrawUnanswered(page)
+  const other = await anotherTab()
+  await other.goto(`/#/${WALLET}/withdraw/index`)
+  await answer(other)
+  await expect(labelled(other, '提现金额')).toHaveValue('')
+  await goBack(page)
+  await walletShown(page)
+  await tap(page, '提现')
+  await expect(labelled(page, '提现金额')).toHaveValue('')
+})
+
 test('an invoice covers two orders, with a title that is added on the way', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(`/#/${WALLET}/billList?type=FP`)

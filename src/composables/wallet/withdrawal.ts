@@ -27,13 +27,17 @@ export function useWithdrawal() {
 
   const key = `unansweredWithdrawal:${tabIdentity()}`
   /** A withdrawal that the server hasn't answered. It's stored, and the form shows it again after a reload and at the
-   *  next visit, unless the server has carried it out. */
-  const unanswered = () => storage.get<WithdrawArg>(key) || undefined
-  const keepUnanswered = (request?: WithdrawArg) => storage.set(key, request)
+   *  next visit, unless the server has carried it out. The variable is needed, too: another tab may delete the stored
+   *  request, and this form would then offer the same amount for the next withdrawal. */
+  let unanswered: WithdrawArg | undefined
+  function keepUnanswered(request?: WithdrawArg) {
+    unanswered = request
+    storage.set(key, request)
+  }
 
   /** What a person has typed. An agency can't change its amount. */
   const amount = ref('')
-  useKeptInput('withdrawal', amount, { sent: () => amount.value === unanswered()?.price })
+  useKeptInput('withdrawal', amount, { sent: () => amount.value === unanswered?.price })
   function beginNext() {
     keepUnanswered()
     amount.value = ''
@@ -41,9 +45,9 @@ export function useWithdrawal() {
 
   async function load() {
     const { data } = await getWithdrawInfo()
-    const last = unanswered()
-    if (!last) return data
-    const { wallet_uuid, price, flag: _, ...save_invoice } = last
+    unanswered ??= storage.get<WithdrawArg>(key) || undefined
+    if (!unanswered) return data
+    const { wallet_uuid, price, flag: _, ...save_invoice } = unanswered
     if (wallet_uuid === data.money.wallet_uuid)
       return { ...data, money: { ...data.money, save_wallet_price: Number(price), save_invoice } }
     // The server gives each withdrawal a new number, so it has probably carried out the unanswered one.
@@ -58,7 +62,7 @@ export function useWithdrawal() {
   async function send(form: Parameters<SendWithdrawal>[0]) {
     const request = { ...form, wallet_uuid: info.data.value!.money.wallet_uuid }
     // The request is stored before it's sent, since the app may be closed before the answer.
-    if (unanswered() || form.flag === CONFIRM_WITHDRAWAL) keepUnanswered(request)
+    if (unanswered || form.flag === CONFIRM_WITHDRAWAL) keepUnanswered(request)
     try {
       await incomeWithdraw(request)
     } catch (failure) {
