@@ -66,6 +66,27 @@ it.each([undefined, QUIET])(
   },
 )
 
+it('renews the credential once for several calls, also if a refusal comes late', async () => {
+  lifetime.use = -1
+  const old = logIn()
+  lifetime.use = wait
+  const { fetch } = globalThis
+  let renewed = 0
+  let calls = 0
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const isRenewal = String(call[0]).endsWith('/auth/token')
+    const isLate = !isRenewal && ++calls === 3
+    const answer = await fetch(...call)
+    // This back end accepts a credential for renewal only once.
+    if (isRenewal && ++renewed > 1) return new Response('{}', { status: 401 })
+    if (isLate) await vi.waitFor(() => expect((storage.get('user') as Session).token).not.toBe(old))
+    return answer
+  })
+  const answers = await Promise.all([getAppUserInfo(), getAppUserInfo(), getAppUserInfo()])
+  expect(answers.map(({ data }) => data.id)).toEqual([1, 2, 3].map(() => people[0]!.id))
+  expect(renewed).toBe(1)
+})
+
 it('gives up on a call that stays refused after the refresh, and keeps the session', async () => {
   logIn()
   const called = vi.spyOn(globalThis, 'fetch')

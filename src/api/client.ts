@@ -87,38 +87,44 @@ function endExpiredSession(sent: Session | undefined): void {
 
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
+async function renew(before: Session, quiet?: unknown): Promise<boolean> {
+  const { data } = await tokenupdate(undefined, { quiet })
+  if (!data?.token) throw new Error('the refresh answered without a credential')
+  const isRenewed = Boolean(changeSession({ token: data.token }, before))
+  if (isRenewed) cloudAccount.refreshToken()
+  return isRenewed
+}
+/** The renewal under way. Calls that are refused together share it, since a back end may accept an expired credential
+ *  only once. */
+let renewal: Promise<boolean> | undefined
+
 /** Whether the server has refused the credential. A lost connection or a server error isn't a refusal. */
 const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(failure).final === true
 
-/** Returns whether the caller may send its request again. It may not if the server refuses to renew the credential, or
- *  if the user has logged out or another user has logged in meanwhile. */
-async function refreshCredential(quiet?: unknown): Promise<boolean> {
-  const before = storedSession()
-  const answer = await tokenupdate(undefined, { quiet }).catch((reason) => {
+/** Returns whether the caller may send its refused request again. `sent`: the session with which it was sent. The caller
+ *  may not if the server refuses to renew the credential, or if the user has logged out or another user has logged in
+ *  meanwhile. */
+async function refreshCredential(sent: Session | undefined, quiet?: unknown): Promise<boolean> {
+  const session = storedSession()
+  if (!session) return false
+  // The credential has been renewed, or a user has logged in, since the request was sent.
+  if (sent?.token !== session.token) return !sent || isSameUser(sent, session)
+  renewal ??= renew(session, quiet).finally(() => (renewal = undefined))
+  return renewal.catch((reason) => {
     if (!isRefusal(reason)) throw reason
     // Ending the session shows a message and opens the login page. A quiet call may do neither, so it leaves this to
     // the next call that isn't quiet.
-    if (!quiet) endExpiredSession(before)
+    if (!quiet) endExpiredSession(session)
+    return false
   })
-  if (!answer) return false
-  if (!answer.data?.token) throw new Error('the refresh answered without a credential')
-  const isRefreshed = Boolean(changeSession({ token: answer.data.token }, before))
-  if (isRefreshed) cloudAccount.refreshToken()
-  return isRefreshed
 }
 
 async function unauthorised(call: Call, answer: NetworkAnswer, repeated: boolean, sent?: Session): Promise<unknown> {
-  const session = storedSession()
   const failure = whole(call, answer)
   const quiet = call.options?.quiet
   if (repeated || call.path === REFRESH) throw failure
-  if (!session) {
-    if (!quiet && !silentForGuests(call.path)) endExpiredSession(sent)
-    throw failure
-  }
-  // If another user has logged in since, the call isn't repeated in that user's name.
-  if (sent && !isSameUser(sent, session)) throw failure
-  if (!(await refreshCredential(quiet))) throw failure
+  if (!storedSession() && !quiet && !silentForGuests(call.path)) endExpiredSession(sent)
+  if (!(await refreshCredential(sent, quiet))) throw failure
   return againRequest(call)
 }
 
@@ -128,8 +134,9 @@ const againRequest = (call: Call) => send(call, true)
 async function authorised<A extends { statusCode: number }>(
   request: (header: Record<string, string>) => Promise<A>,
 ): Promise<A> {
-  const answer = await request(credential())
-  const isRepeated = answer.statusCode === 401 && storedSession() && (await refreshCredential())
+  const sent = storedSession()
+  const answer = await request(credential(sent))
+  const isRepeated = answer.statusCode === 401 && (await refreshCredential(sent))
   return isRepeated ? request(credential()) : answer
 }
 
