@@ -117,14 +117,15 @@ it('shows only the appointment to the customer who gets the itinerary', async ()
   setOpen(brokerAgency, false)
   expect(await agencyNamed()).not.toContain(brokerAgency.mechanism_name)
   setOpen(brokerAgency, true)
-  // Agents appear only with an agency that they belong to.
-  findWatch(viewing)!.by = reader.id
-  expect(await agencyNamed()).not.toContain(brokerAgency.mechanism_name)
-  // Customers who may not open a listing can't open its viewing either.
+  // The customer also sees a home that isn't on the shelf yet, as long as the viewing's agent may read it.
   const home = homeOf(agent)
-  home.status = 0
+  home.status = 1
+  expect(await agencyNamed()).toContain(brokerAgency.mechanism_name)
+  findWatch(viewing)!.by = reader.id
   expect((await as(1)(room.getClientWatchDetail, { id: viewing })).status).toBe(404)
   home.status = 5
+  // Agents appear only with an agency that they belong to.
+  expect(await agencyNamed()).not.toContain(brokerAgency.mechanism_name)
 })
 
 it('filters cooperations like customers, and deletes them with their customer', async () => {

@@ -9,6 +9,7 @@ import { addViewing, findClient, findWatch, invitations, isAccepted, viewings } 
 import { isCustomerOf, mayChangeViewing, mayRead as mayReadClient, mayReadViewing } from '../../data/customerRights'
 import type { Client, Watch } from '../../data/customerTypes'
 import { showViewing } from '../../data/customerViews'
+import { userOf } from '../../data/people'
 import { isKeeper, mayRead } from '../../data/roomRights'
 import { findRow } from '../../data/rooms'
 import { stamp } from '../../data/seed'
@@ -64,7 +65,8 @@ answer(room.getClientWatchDetail, (ask) => {
   const client = findClient(invitation?.client)
   if (!invitation || !client || mayReadClient(client, me)) return ok(showViewing(needWatch(ask), me))
   if (!isCustomerOf(invitation, me)) refuse(403, '看房日程发给了另一个手机号，请用收到它的手机号登录后查看')
-  needRoom(ask, findRow(invitation.row)?.room?.id)
+  // Agents may also show homes that aren't on the shelf yet, if they may read them themselves.
+  needRoom({ me: userOf(invitation.by) }, findRow(invitation.row)?.room?.id)
   const { id, DKRQ, address, room: home, user } = showViewing(invitation, ask.me)
   return ok({ id, DKRQ, address, room: home, user })
 })
