@@ -41,7 +41,8 @@ import { fitsFilter, fitsList, fitsSale, offerOf, priceOf, sortedRooms } from '.
 
 export function needRoom({ me }: Pick<Ask, 'me'>, key: unknown): Room {
   const one = findRoom(key) ?? refuse(404, '房源不存在或已删除')
-  return mayRead(one, me) ? one : refuse(404, '该房源已下架')
+  if (mayRead(one, me)) return one
+  return refuse(404, rowOf(one).status === listingStatus.deleted ? '该房源已下架' : '该房源暂未上架')
 }
 const cards = (ask: Ask, list: Room[]) => paged(ask, list, (one) => lightRow(roomCard(one, ask.me)))
 
