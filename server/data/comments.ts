@@ -78,7 +78,7 @@ function discuss(item: Item): void {
   // come once.
   const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
-    const isPersonal = n < subject.length
+    const isPersonal = n >= count - subject.length
     const [text, ...replies] = parted(isPersonal ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n * stride))
     const anybody =
       isPersonal || /我爸|妈妈|家里/.test(text) ? usersWithoutProfile : [...usersWithProfile, ...usersWithoutProfile]

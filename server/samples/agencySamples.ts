@@ -5,7 +5,7 @@ import { areaOf, priceOf } from '../../src/model/houseFacts'
 import { ownerOf } from '../../src/model/listingWork'
 import { projectStatus } from '../../src/model/project'
 import { listingStatus } from '../../src/model/room'
-import { addDeal, deals, findClient } from '../data/customers'
+import { addDeal, deals, findClient, isVoid } from '../data/customers'
 import { contractPaper } from './customerSamples'
 import { people, type User } from '../data/people'
 import { samplePremises, sampleHome, type GivenFields } from './roomSamples'
@@ -74,7 +74,7 @@ rows.push({
 
 // Contracts
 
-const buyers = deals.map(({ client }) => findClient(client)!)
+const buyers = deals.filter((deal) => !isVoid(deal)).map(({ client }) => findClient(client)!)
 /** A time in the current month: its start if `share` is 0, and the present moment if `share` is 1. */
 const thisMonth = (share: number) => stamp(Date.now() - dayjs().diff(dayjs().startOf('month')) * (1 - share))
 

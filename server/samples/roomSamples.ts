@@ -421,6 +421,8 @@ export const sampleRooms: Room[] = [
 ]
 /** The listing with the most sample comments and viewings. */
 export const showcase = ordinary[0]!
+// Its owner has an account, so the agent can write to the owner.
+Object.assign(showcase, ownedBy(userCalled('温予安')))
 
 // The reader's parking space isn't on the shelf yet.
 const unpaid = parking(13, '莲荷新舍', '业主直售 地下产权车位')
