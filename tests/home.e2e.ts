@@ -1,5 +1,5 @@
 import { expect, logIn, open, test, top } from './app'
-import { button, isAt, said, start, toast } from './taps'
+import { button, isAt, said, start, tap, toast } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 
@@ -52,6 +52,18 @@ test('nothing moves while the first feed loads and is read', async ({ page }) =>
     await page.waitForTimeout(200)
   }
   expect(await page.evaluate('moved')).toBeLessThan(0.05)
+})
+
+test('a poll that comes without its id opens its item, where readers can vote', async ({ page }) => {
+  await page.route('**/article_news?*', async (route) => {
+    const body = await (await route.fetch()).text()
+    await route.fulfill({ body: body.replaceAll('"vote_info"', '"-"') })
+  })
+  await start(page, 'reader')
+  await tap(page, '深度', '通勤时间')
+  await isAt(page, 'informationDetails/index')
+  await tap(page, '通勤时间')
+  await said(page, '投票成功')
 })
 
 test('a reader’s like is still there after a reload', async ({ page }) => {
