@@ -108,7 +108,7 @@ export function toFeedItem(record: FeedItem | NewsItem): FeedItem {
     comment_number: record.comment_number ?? record.comment_count ?? 0,
     hots: record.popularity ?? 0,
     promote: record.promote,
-    promotes: record.promotes,
+    promotes: Boolean(record.promote),
     charge_price: record.charge_price,
     is_charge: record.is_charge,
     view_scope: record.view_scope,

@@ -137,7 +137,6 @@ export interface NewsItem {
   /** The author's name, sent in the list of an activity. */
   username?: string
   promote?: string
-  promotes?: Flag
   comment_user?: Flag
   comment_user_des?: string
   /** The author has blocked the viewer, who therefore can't comment or answer. */
