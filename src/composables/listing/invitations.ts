@@ -46,7 +46,8 @@ export function useInvitations(type: InviteType) {
   }
 
   function sendCard(invite: string, ZLYJ: string, match: Match) {
-    const [lister, adviser] = [match.listing.user, match.customer.user]
+    const lister = (startsFromListing(type) ? match.listing : match.row).user
+    const adviser = match.customer.user
     const keepers = { listing: lister?.nickname, customer: adviser?.nickname }
     const card = inviteCard({ ...match, invite, type, from: me, ZLYJ, keepers })
     const partner = (inviterBringsListing(type) ? adviser : lister)?.u_number
