@@ -14,7 +14,7 @@ export function usePlayback({ index, current, renew, catchUp }: VideoList, { res
   let position = 0
   let asking = false
 
-  const atWall = () => !!current.value && isUnpaid(current.value) && position > FREE_OPENING
+  const atWall = () => !!current.value && isUnpaid(current.value) && position >= FREE_OPENING
 
   async function offer(video: Video) {
     await catchUp(video)
