@@ -13,7 +13,10 @@ export const useQuestions = (project: Id) =>
 /** Call this in the page's setup, so that the reviews load together with the project. Reviews that appear later than
  *  the project would push down what the reader is about to tap. */
 export const useReviewsAndQuestions = (project: Id) => ({
-  reviews: useLoad(() => project && newProjectCommentList({ new_project_id: project }, QUIET), { everyShow }),
+  reviews: useLoad(() => project && newProjectCommentList({ new_project_id: project }, QUIET), {
+    everyShow,
+    failureText: true,
+  }),
   questions: useQuestions(project),
 })
 
