@@ -15,7 +15,9 @@ test('a popular word finds content of all kinds, and the scroll position stays a
   page,
 }) => {
   await page.goto('/#/pages/home/homePage/index')
-  await top(page).getByRole('button', { name: '搜索' }).click()
+  const opener = top(page).getByRole('button', { name: '搜索' })
+  await expect(opener).not.toContainText('热门搜索')
+  await opener.click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/search/search')
   const word = await top(page).getByRole('searchbox').getAttribute('placeholder')
   await top(page).getByRole('searchbox').press('Enter')

@@ -751,6 +751,7 @@ test('late answers change neither the ranking nor the tab that was chosen meanwh
     await settled(page)
   }
   await start(page, 'agent at 安居', '/pages/houseDetail/more/circleWealth')
+  await expect(top(page).getByText('看懂房价')).toBeVisible()
   await tap(page, '换一批', '地铁沿线找家')
   await lateFrom(/circles\/join/, () => press(page, '立即加入'), 'more/circleWealth')
   await expect(top(page).getByText('看懂房价')).toBeVisible()

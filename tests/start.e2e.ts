@@ -210,7 +210,9 @@ test('a tab, a page and a picture whose files were lost appear once the line is 
     return isWeak || failed.has(url) ? route.abort() : route.continue()
   })
   await logIn(page, 'reader')
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('/oss/'))
   await page.goto('/#/pages/home/homePage/index')
+  const picture = page.locator(`.card img[src$="${new URL((await lost).url()).pathname}"]`).first()
   await page.getByRole('button', { name: '我的' }).click()
   await expect(page.getByText('网络连接失败')).toBeVisible()
   // The app also asks for `index.html`, and gets no answer at all.
@@ -222,7 +224,7 @@ test('a tab, a page and a picture whose files were lost appear once the line is 
   await expect(page.getByRole('button', { name: '我的钱包' })).toBeVisible()
   await open(page, '/pages/mi/homePage/fontSize')
   await isAt(page, 'homePage/fontSize')
-  await expect(page.locator('.card img').first()).not.toHaveJSProperty('naturalWidth', 0)
+  await expect(picture).not.toHaveJSProperty('naturalWidth', 0)
   isWeak = true
   await page.reload()
   await expect(page.getByText('页面加载失败')).toBeVisible()

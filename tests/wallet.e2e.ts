@@ -158,6 +158,8 @@ async function fillWithdrawal(page: Page, account: Account): Promise<number> {
     await tap(page, '请绑定银行卡')
     await labelled(page, '银行卡号').fill(BANK_ACCOUNT)
     await tap(page, '确认提交')
+    // The form has loaded again.
+    await expect(shown(page, BANK_ACCOUNT)).toBeVisible()
     await labelled(page, '提现金额').fill('100')
     return 100
   }
