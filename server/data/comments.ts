@@ -78,6 +78,7 @@ function discuss(item: Item): void {
   // come once.
   const stride = pick([7, 11, 17, 19, 23, 29, 31, 37], item.id)
   for (let n = 0; n < count; n++) {
+    // The newest comments, which stand first, speak of the article.
     const isPersonal = n >= count - subject.length
     const [text, ...replies] = parted(isPersonal ? pick(subject, item.id + n) : pick(remarks, item.id * 7 + n * stride))
     const anybody =

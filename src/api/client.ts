@@ -88,6 +88,8 @@ function endExpiredSession(sent: Session | undefined): void {
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
 async function renew(before: Session, quiet?: unknown): Promise<boolean> {
+  // If the answer is lost on the line, later calls don't wait for it.
+  setTimeout(() => (renewal = undefined), 10_000)
   const { data } = await tokenupdate(undefined, { quiet })
   if (!data?.token) throw new Error('the refresh answered without a credential')
   const isRenewed = Boolean(changeSession({ token: data.token }, before))

@@ -82,7 +82,8 @@ const filters: Record<string, Filter> = {
   business_flag: ({ LRLX }, on) => on !== '1' || LRLX !== '住宅',
   LRLX: (room, kind) => (/^[a-z]/.test(kind) ? isOfFamily(kind, room) : room.LRLX === kind),
   JYLX: ({ JYLX }, trade) => JYLX === trade,
-  // Every listing that readers can find is on offer. Agents' lists send numbers.
+  // Every listing that readers can find is on offer. Lists for agents send a `listingStatus`, which `fitsPool` and
+  // `fitsList` check.
   status: (_, state) => state !== '待售' && state !== '尾盘',
   project: ({ with_room }, id) => same(with_room, id),
   region: (room, name) => (findEstate(room.with_room)?.SSCQ ?? '').includes(name),
