@@ -1,6 +1,6 @@
 /** Sends changes to the server. A request goes on even if its page is closed. */
 import { inject, toRaw } from 'vue'
-import { isCancel, PlatformError } from '@/platform/failure'
+import { isCancel, logBug, PlatformError } from '@/platform/failure'
 import { changeSucceeded, currentPage, openPages, pageKey, type PageInstance } from '@/platform/pages'
 import { $showMsg, ShowToast } from '@/platform/dialogs'
 import { isOn, toNum } from '@/utils/flags'
@@ -51,9 +51,8 @@ export async function accepted(work: () => unknown): Promise<boolean> {
   } catch (failure) {
     // A `PlatformError`, such as a lost connection, is shown here. If the server has refused a request, the API client
     // has already shown the reason.
-    if (failure instanceof PlatformError) {
-      if (!isCancel(failure)) $showMsg(failure.message)
-    } else if (failure instanceof Error) console.error(failure)
+    if (failure instanceof PlatformError && !isCancel(failure)) $showMsg(failure.message)
+    logBug(failure)
     return false
   }
 }

@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { createApp } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { cancelled, NoAnswer } from '@/platform/failure'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { noteStatus } from '@/utils/answers'
 import { optimisticUpdate } from './action'
 import { useLoad } from './load'
+import { usePagedList } from './pagedList'
 
 const gone = { message: '内容不存在' }
 noteStatus(gone, 404)
+const offline = new NoAnswer('request', 'network')
 
 it.each<[string, () => Promise<unknown> | '', string]>([
   ['a record', async () => ({ id: 1 }), 'shown'],
@@ -16,7 +19,7 @@ it.each<[string, () => Promise<unknown> | '', string]>([
   ['no value', async () => null, 'empty'],
   ['nothing to ask for', () => '', 'empty'],
   ['a record that the server lacks', () => Promise.reject(gone), 'empty'],
-  ['a failure', () => Promise.reject(new Error('offline')), 'failed'],
+  ['a failure', () => Promise.reject(offline), 'failed'],
 ])('%s', async (_, fetch, expected) => {
   const { state } = useLoad(fetch)
   expect(state.value).toBe('loading')
@@ -65,7 +68,7 @@ it('reloads a record that was marked as changed while it was loading', async () 
 
 it('retries all failed parts of a page after one retry has succeeded', async () => {
   let online = false
-  const ask = async () => online || Promise.reject(new Error('offline'))
+  const ask = async () => online || Promise.reject(offline)
   const app = createApp({})
   app.provide(pageKey, {} as PageInstance)
   const [record, extra] = app.runWithContext(() => [useLoad(ask), useLoad(ask)])
@@ -73,4 +76,14 @@ it('retries all failed parts of a page after one retry has succeeded', async () 
   online = true
   await record.reload()
   await vi.waitFor(() => expect(extra.state.value).toBe('shown'))
+})
+
+it('logs an error in the code, but no refusal and no lost connection', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const bug = new TypeError('a member of undefined')
+  for (const reason of [bug, gone, offline, cancelled('choose')]) {
+    await useLoad(() => Promise.reject(reason), { lazy: true }).reload()
+    await usePagedList(() => Promise.reject(reason)).reload()
+  }
+  expect(log.mock.calls).toEqual([[bug], [bug]])
 })

@@ -1,5 +1,6 @@
 import { hasInjectionContext, inject, ref, shallowRef, type Ref } from 'vue'
 import { isMissing, toastFor } from '@/utils/answers'
+import { logBug } from '@/platform/failure'
 import { ShowToast } from '@/platform/dialogs'
 import { onReturn, pageKey, type PageInstance } from '@/platform/pages'
 import { acceptedChanges, lastVisitSent } from './action'
@@ -78,6 +79,7 @@ export function useLoad<T>(
       take(came ?? undefined)
       if (again) for (const other of lost) void other.reload()
     } catch (reason) {
+      logBug(reason)
       if (asked !== latest) return
       if (isMissing(reason)) return take(undefined, reason)
       failure.value = reason

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ListAnswer } from '@/model/answer'
 import { announce } from '@/platform/announce'
 import { openDialogs } from '@/platform/dialogs'
+import { logBug } from '@/platform/failure'
 import { readPage } from '@/utils/answers'
 import { lightRow } from '@/utils/lightRow'
 import { acceptedChanges } from './action'
@@ -111,6 +112,7 @@ export function usePagedList<T>(
       status.value = end >= 0 ? 'nomore' : 'loadmore'
       if (end < 0 && !rows.value.length) return next()
     } catch (reason) {
+      logBug(reason)
       if (asked !== latest) return
       failed.value = true
       failure.value = reason

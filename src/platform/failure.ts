@@ -23,3 +23,8 @@ export const cancelled = (operation: string) => new PlatformError(`${operation}:
 
 export const isCancel = (failure: unknown) =>
   /cancel|用户取消/.test((failure as PlatformError | undefined)?.errMsg ?? '')
+
+/** Logs an error in the code. A refusal by the server is no `Error`, and a lost connection is a `PlatformError`. */
+export function logBug(failure: unknown): void {
+  if (failure instanceof Error && !(failure instanceof PlatformError)) console.error(failure)
+}
