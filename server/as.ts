@@ -13,7 +13,11 @@ export const as = (account: number, brand?: string) => {
   if (session && brand)
     session.membership = membershipsOf(session.user).find(({ mechanism }) => mechanism.PPMC === brand)!.uuid
   const authorization = session && `Bearer ${issueCredential(session).token}`
-  return async <A, R>(operation: Operation<A, R>, arg?: A, more: Partial<Parameters<typeof dispatch>[0]> = {}) => {
+  return async <A, R>(
+    operation: Operation<A, R>,
+    arg?: NoInfer<A>,
+    more: Partial<Parameters<typeof dispatch>[0]> = {},
+  ) => {
     const { method, path, body } = prepare(operation, arg)
     const query = Object.fromEntries(new URL(path, 'http://x').searchParams)
     const answer = await dispatch({ method, path, query, body, authorization, ...more })

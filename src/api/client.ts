@@ -58,12 +58,12 @@ const isAboutSession = (path: string) => path === '/user/info' || path.startsWit
  *  rules. */
 function header(call: Call): Record<string, string> {
   if (isAbsolute(call.path)) return {}
-  const own = credential(call.options?.login as LoginToken | undefined)
+  const own = credential(call.options?.login)
   if (!settings.extensions) return own
   const identity = storedSession() && !isAboutSession(call.path) && tabIdentity()
   return {
     ...call.headers,
-    ...(call.options?.headers as Call['headers']),
+    ...call.options?.headers,
     ...own,
     ...(identity && { 'x-opened-for': identity }),
   }
@@ -87,7 +87,7 @@ function endExpiredSession(sent: Session | undefined): void {
 
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
-async function renew(before: Session, quiet?: unknown): Promise<boolean> {
+async function renew(before: Session, quiet?: boolean): Promise<boolean> {
   // If the answer is lost on the line, later calls don't wait for it.
   setTimeout(() => (renewal = undefined), 10_000)
   const { data } = await tokenupdate(undefined, { quiet })
@@ -106,7 +106,7 @@ const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(f
 /** Returns whether the caller may send its refused request again. `sent`: the session with which it was sent. The caller
  *  may not if the server refuses to renew the credential, or if the user has logged out or another user has logged in
  *  meanwhile. */
-async function refreshCredential(sent: Session | undefined, quiet?: unknown): Promise<boolean> {
+async function refreshCredential(sent: Session | undefined, quiet?: boolean): Promise<boolean> {
   const session = storedSession()
   if (!session) return false
   // The credential has been renewed, or a user has logged in, since the request was sent.

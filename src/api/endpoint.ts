@@ -1,4 +1,6 @@
 /** The builders of the back end's operations, such as `get.path`. */
+import type { LoginToken } from '@/model/user'
+
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type Bag = Record<string, unknown>
 /** A path with placeholders such as "{id}", which the argument fills, or a function that chooses such a path. */
@@ -18,8 +20,19 @@ export interface Travel<A> {
   changes?: true
 }
 
+export interface CallOptions {
+  /** See `QUIET`. */
+  quiet?: boolean
+  /** Sent in place of the stored credential. */
+  login?: LoginToken
+  headers?: Record<string, string>
+}
+
+/** The argument can be left out only if it has no required member. */
+type Given<A> = {} extends A ? [arg?: A, options?: CallOptions] : [arg: A, options?: CallOptions]
+
 export interface Operation<A = Bag, R = unknown> {
-  (arg?: A, options?: Bag): Promise<R>
+  (...given: Given<A>): Promise<R>
   readonly method: Method
   readonly template: Template<A>
   readonly travel: Travel<A>
@@ -35,7 +48,7 @@ export interface Call {
   headers?: Record<string, string>
   creates?: true
   changes?: true
-  options?: Bag
+  options?: CallOptions
 }
 
 type Send = (call: Call) => Promise<unknown>
@@ -91,7 +104,7 @@ function pairs(from: unknown, keepEmpty: boolean): string[] {
 export function prepare<A>(
   operation: Pick<Operation<A>, 'method' | 'template' | 'travel'>,
   arg?: A,
-  options?: Bag,
+  options?: CallOptions,
 ): Call {
   const { method, travel } = operation
   const template = typeof operation.template === 'function' ? operation.template(arg as A) : operation.template
@@ -112,8 +125,8 @@ export function prepare<A>(
 export function endpoint<A, R>(method: Method, template: Template<A>, travel: Travel<A> = {}): Operation<A, R> {
   const shape = { method, template, travel }
   // async: a broken argument rejects instead of throwing at once.
-  const operation = async (arg?: A, options?: Bag) => (await send(prepare(shape, arg, options))) as R
-  return Object.assign(operation, shape)
+  const operation = async (arg?: A, options?: CallOptions) => (await send(prepare(shape, arg, options))) as R
+  return Object.assign(operation as (...given: Given<A>) => Promise<R>, shape)
 }
 
 const verb = (method: Method, travel: Pick<Travel<unknown>, 'creates' | 'changes'> = {}) => ({
