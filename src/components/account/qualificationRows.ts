@@ -1,5 +1,5 @@
 import { documentRow, groupedRow, textRow } from '@/components/agency/certification/rows'
-import type { FieldRecord } from '@/components/form/types'
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import { grouped } from '@/tables/dictionary/entries'
 import { labels } from '@/tables/labels'
 

@@ -1,7 +1,7 @@
 /** The rows and rules of the form for a contract. */
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import { contractUnitPrice, isSale, contractLabels } from '@/model/contract'
 import { contractStatus, type Contract } from '@/model/customer'
 import { ownerOf } from '@/model/listingWork'

@@ -7,10 +7,10 @@ import { openDialogs } from '@/platform/dialogs'
 import PageStack from '@/platform/PageStack.vue'
 import * as pages from '@/platform/pages'
 import { pinia, useStore } from '@/store'
+import type { FieldRecord } from './fieldRecord'
 import Form from './Form.vue'
 import { registry } from './registry'
 import type { Rules } from './rules'
-import type { FieldRecord } from './types'
 
 vi.mock('@/composables/pickerPage', () => ({ usePicker: vi.fn(() => vi.fn()) }))
 vi.mock('@/api/user', async (load) => ({ ...(await load<object>()), mechanisminfo: vi.fn() }))
@@ -55,9 +55,9 @@ const text = (name: string, more: Partial<FieldRecord> = {}): FieldRecord => ({
 })
 
 it('acts on the only field of a row when its label is tapped', async () => {
-  const option = [1, 2].map((value) => ({ name: `${value}`, value }))
+  const options = [1, 2].map((value) => ({ name: `${value}`, value }))
   const { host } = await show(
-    [text('name'), { type: 'select', label: 'kind', option }, { type: 'radio', label: 'sex', option }],
+    [text('name'), { type: 'select', label: 'kind', options }, { type: 'radio', label: 'sex', option: options }],
     {},
   )
   document.body.append(host)
@@ -189,8 +189,7 @@ it('can’t be submitted while a file uploads, and keeps that file after a reset
     emits: ['pending', 'updateChange'],
     setup: (_, { emit }) => (report.push(emit as (typeof report)[number]), () => h('i')),
   })
-  vi.spyOn(registry, 'uploadImage', 'get').mockReturnValue({ widget, row: 'labelled' })
-  const { model, submit, reset } = await show([{ type: 'uploadImage', name: 'cover' }, text('a')], {})
+  const { model, submit, reset } = await show([{ type: 'custom', widget, name: 'cover' }, text('a')], {})
 
   report[0]!('pending', true)
   expect(await submit()).toBe('上传中')

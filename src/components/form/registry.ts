@@ -2,6 +2,7 @@
 import type { Component } from 'vue'
 import { late } from '@/platform/late'
 import UserPhone from './UserPhone.vue'
+import type { FieldRecord } from './fieldRecord'
 import AddAgent from './fields/AddAgent.vue'
 import AddContacts from './fields/AddContacts.vue'
 import DatePicker from './fields/DatePicker.vue'
@@ -20,10 +21,9 @@ import CommunityNote from './parts/CommunityNote.vue'
 import Divider from './parts/Divider.vue'
 import Heading from './parts/Heading.vue'
 import Note from './parts/Note.vue'
-import type { FieldRecord, FieldType } from './types'
 
-export interface WidgetEntry {
-  widget: Component
+export interface WidgetEntry<W = Component> {
+  widget: W
   /** "full" rows have no label column: the widget spans the row. */
   row: 'labelled' | 'full'
   /** Whether the widget updates itself when the page changes the field's value. If not, the form recreates the widget.
@@ -31,14 +31,14 @@ export interface WidgetEntry {
   follows?: boolean
 }
 
-const labelled = (widget: Component): WidgetEntry => ({ widget, row: 'labelled' })
-const typed = (widget: Component): WidgetEntry => ({ ...labelled(widget), follows: true })
-const full = (widget: Component): WidgetEntry => ({ widget, row: 'full' })
+const labelled = <W>(widget: W): WidgetEntry<W> => ({ widget, row: 'labelled' })
+const typed = <W>(widget: W): WidgetEntry<W> => ({ ...labelled(widget), follows: true })
+const full = <W>(widget: W): WidgetEntry<W> => ({ widget, row: 'full' })
 
 /** For widgets that upload files: their code is large, so it is fetched only when a form shows one of them. */
-const later = (loader: () => Promise<{ default: Component }>): WidgetEntry => labelled(late(loader))
+const later = <W extends Component>(loader: () => Promise<{ default: W }>) => labelled(late(loader))
 
-export const registry: Record<Exclude<FieldType, 'custom'>, WidgetEntry> = {
+export const registry = {
   text: typed(Input),
   number: typed(Input),
   digit: typed(Input),

@@ -1,5 +1,5 @@
 /** The rows that divide a form into sections. */
-import type { FieldRecord } from './types'
+import type { FieldRecord } from './fieldRecord'
 
 export const band = { type: 'line', height: 8, background: 'var(--q-bg)', borderBottom: false } satisfies FieldRecord
 

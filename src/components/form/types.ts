@@ -1,61 +1,4 @@
-/** The types for the fields of a form and for their widgets. */
-import type { Component, StyleValue } from 'vue'
-
-export type FieldType =
-  | 'text'
-  | 'number'
-  | 'digit'
-  | 'textarea'
-  | 'radio'
-  | 'checkbox'
-  | 'stars'
-  | 'selectChange'
-  | 'date'
-  | 'dateChange'
-  | 'dateTime'
-  | 'userPhone'
-  | 'select'
-  | 'selectSFMN'
-  | 'selectKFSJ'
-  | 'selectPath'
-  | 'region'
-  | 'place'
-  | 'upload'
-  | 'uploadImage'
-  | 'uploadVideo'
-  | 'idCard'
-  | 'addContacts'
-  | 'addAgent'
-  | 'title'
-  | 'tip'
-  | 'community'
-  | 'line'
-  | 'custom'
-
-export interface FieldRecord {
-  type: FieldType
-  /** Key of the value in the model and of its rules. */
-  name?: string
-  label?: string
-  /** A start value in place of the model's. */
-  value?: unknown
-  /** Makes this field read-only in an editable form. In a read-only form, `false` has no effect. */
-  readOnly?: boolean
-  show?: boolean | number
-  /** A grey line under the row. */
-  help?: string
-  /** What a question mark after the label explains. */
-  tooltip?: string
-  /** The page's own widget, for the type "custom". Without a label it spans the row. */
-  widget?: Component
-  labelPosition?: 'left' | 'top'
-  labelWidth?: number | string
-  style?: StyleValue
-  borderBottom?: boolean
-  id?: string
-  /** The widget's own properties. */
-  [own: string]: unknown
-}
+/** The types for the widgets of a form. */
 
 export interface Option {
   readonly name: string
@@ -96,5 +39,3 @@ export interface WidgetEmits<V> {
 export interface PendingEmits {
   (event: 'pending', running: boolean): void
 }
-
-export const isShown = (field: FieldRecord): boolean => field.show === undefined || Number(field.show) === 1

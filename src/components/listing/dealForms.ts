@@ -1,7 +1,7 @@
 /** Three forms that record a deal, each for a page of its own. */
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import { dealType, type Customer, type Deal } from '@/model/customer'
 import { areaOf } from '@/model/houseFacts'

@@ -1,7 +1,7 @@
 /** The forms that report a listing, or correct a listing, a project or a community. */
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import { labels } from '@/tables/labels'
 
 export interface FeedbackSheet {

@@ -1,7 +1,7 @@
 /** The fields and rules of an invoice request and of a saved title. */
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rule, Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import { invoiceBuyer, titleOwner, type Billable, type Billing } from '@/model/money'
 import { checkPhone } from '@/utils/common'

@@ -1,7 +1,8 @@
 /** The rows, rules and hints that the certification forms share. */
 import { markRaw } from 'vue'
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rule, Rules } from '@/components/form/rules'
-import type { FieldRecord, Option } from '@/components/form/types'
+import type { Option } from '@/components/form/types'
 import type { DocumentOptions } from '@/components/upload/documents'
 import PictureField from '@/components/upload/PictureField.vue'
 import { openStoredFile } from '@/composables/storedFile'
@@ -47,7 +48,7 @@ export const customRow = (widget: object, name: string, label: string, more?: Mo
 })
 
 export const documentRow = (name: string, label: string, documents: DocumentOptions[], more?: More): FieldRecord =>
-  customRow(PictureField, name, label, { documents, ...more })
+  customRow(PictureField, name, label, { props: { documents }, ...more })
 
 export const required = (message: string, more?: Rule): Rule => ({
   required: true,

@@ -1,7 +1,8 @@
 /** The rows of `PopupEnterClient`, a form for a customer's demands that only a test page uses. It stores ranges with
  *  their units, such as "100-150万". The app's own form stores them without units. */
 import { markRaw, reactive } from 'vue'
-import type { FieldRecord, Option } from '@/components/form/types'
+import type { FieldRecord } from '@/components/form/fieldRecord'
+import type { Option } from '@/components/form/types'
 import type { Demand } from '@/model/customer'
 import { demandFields, entriesOf, labelOf, type DemandField } from '@/tables/demandFields'
 import { areaList } from '@/tables/regions/areaTree'
@@ -55,14 +56,19 @@ export function useEditorRows(): (field: DemandField, demand: Demand) => FieldRe
     const options = entriesOf(field, demand).map(({ name, children }) => named(name, children))
     const row = { name: key, label: labelOf(field, demand), placeholder }
     if (key in rangeUnits)
-      return { ...row, type: 'custom', widget, names: options.map(({ name }) => name), unit: rangeUnits[key] }
+      return {
+        ...row,
+        type: 'custom',
+        widget,
+        props: { names: options.map(({ name }) => name), unit: rangeUnits[key] },
+      }
     if (['CX', 'LC', 'LL', 'SPYT'].includes(key))
       return { ...row, type: 'selectChange', options, joiner: '、', ticks: 'none' }
     if (['GFZZ', 'DZ'].includes(key)) return { ...row, type: 'radio', option: options }
     const special: Record<string, FieldRecord> = {
       JS: { ...pairRow, options },
       SQ: { ...pairRow, column: 3, options: regions },
-      XQ: { type: 'custom', widget, search },
+      XQ: { type: 'custom', widget, props: { search } },
       GZDD: { type: 'text' },
       RZSJ: { type: 'date', format: (day: string) => formatDate(day) },
     }

@@ -1,8 +1,8 @@
 /** Fields and rules for entering a customer. Those of a demand are in `demandRows.ts`. */
 import { markRaw } from 'vue'
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import { useStore } from '@/store'
 import { customerLists } from '@/tables/dictionary/customer'
 import AddHeading from '../AddHeading.vue'
@@ -29,8 +29,7 @@ export const basicFields: FieldRecord[] = [
     type: 'custom',
     name: 'demand',
     widget: markRaw(AddHeading),
-    heading: '需求信息',
-    action: '添加需求',
+    props: { heading: '需求信息', action: '添加需求' },
     borderBottom: false,
   },
 ]

@@ -1,10 +1,10 @@
 /** The form rows for a demand. */
 import { computed } from 'vue'
 import { projectList } from '@/api/broker'
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import { loadingGuard } from '@/components/form/loadingGuard'
 import { useRegionColumns } from '@/components/form/regionColumns'
 import type { Rules } from '@/components/form/rules'
-import type { FieldRecord } from '@/components/form/types'
 import { useLoad } from '@/composables/load'
 import type { Demand } from '@/model/customer'
 import { formatDate } from '@/utils/formatDate'

@@ -1,6 +1,6 @@
 /** The form for an agent's notes on a viewing. */
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
-import type { FieldRecord } from '@/components/form/types'
 import { grouped } from '@/tables/dictionary/entries'
 import { labels } from '@/tables/labels'
 import { formatDate } from '@/utils/formatDate'

@@ -1,5 +1,6 @@
 /** The details of a listing that everybody may see, as rows of a read-only form. */
-import type { FieldRecord, Option } from '@/components/form/types'
+import type { FieldRecord } from '@/components/form/fieldRecord'
+import type { Option } from '@/components/form/types'
 import { buildingOf, registrationText, flatListing, holdingPeriod } from '@/model/houseDetails'
 import { formatOnePrice, isHome } from '@/model/houseFacts'
 import type { Listing } from '@/model/room'
@@ -48,7 +49,7 @@ export function detailFields(form: Listing): FieldRecord[] {
   ]
 
   const always = (label: string, name: string, widget: FieldRecord, show = true): FieldRecord[] =>
-    show ? [{ align: 'right', ...widget, label, name }] : []
+    show ? [{ ...widget, label, name }] : []
   const ifSet: typeof always = (label, name, widget, show = true) =>
     always(label, name, widget, show && !['', '0'].includes(String(form[name] ?? '')))
 

@@ -1,5 +1,5 @@
 /** Rows that the older agency and store forms share. */
-import type { FieldRecord } from '@/components/form/types'
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import { cardSamples } from '@/components/upload/documents'
 import type ImgTile from '@/components/upload/ImgTile.vue'
 import PictureField from '@/components/upload/PictureField.vue'
@@ -16,14 +16,16 @@ export const sayNotOpen = () => ShowToast(NOT_OPEN)
 export const garden = (text: string): Tile => ({ text, round: true, uploadType: 'circle', clearsLocked: true })
 
 export const pictureRow = (name: string, label: string, tile: Tile, more?: More): FieldRecord =>
-  customRow(PictureField, name, label, { pictures: [tile], ...more })
+  customRow(PictureField, name, label, { props: { pictures: [tile] }, ...more })
 
 export const cardRow = (name: string, label: string, tile: Tile, more?: More): FieldRecord =>
   customRow(PictureField, name, label, {
-    pictures: [
-      { ...tile, text: '上传人像页', sample: cardSamples.face },
-      { ...tile, text: '上传国徽页', sample: cardSamples.back },
-    ],
+    props: {
+      pictures: [
+        { ...tile, text: '上传人像页', sample: cardSamples.face },
+        { ...tile, text: '上传国徽页', sample: cardSamples.back },
+      ],
+    },
     ...more,
   })
 

@@ -12,5 +12,5 @@ export const storeRows = {
   Promotion: customRow(TextWithPictures, 'Promotion', '优惠促销（选填）'),
   service: pictureRow('service', '服务流程', { text: '上传图片' }),
   standard: customRow(TextWithPictures, 'standard', '收费标准'),
-  business: businessRow({ allClears: true }),
+  business: businessRow({ props: { allClears: true } }),
 }

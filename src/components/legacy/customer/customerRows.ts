@@ -1,9 +1,10 @@
 /** The older form to enter a customer: its fields, its rules and its request. */
 import { markRaw } from 'vue'
 import { clientEnter } from '@/api/user'
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rule, Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
-import type { FieldRecord, Option } from '@/components/form/types'
+import type { Option } from '@/components/form/types'
 import { useAct } from '@/composables/action'
 import { usePage, type Query } from '@/platform/pages'
 import { grouped } from '@/tables/dictionary/entries'

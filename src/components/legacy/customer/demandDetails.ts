@@ -1,7 +1,7 @@
 /** The older form for the details of a customer's demand. */
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import { text } from '@/composables/query'
 import { labels } from '@/tables/labels'
 import type { UntrustedRecord } from '@/utils/untrustedRecord'

@@ -1,5 +1,6 @@
 /** Pickers with two columns, for the older customer forms. The first column usually contains only a title. */
-import type { FieldRecord, Option } from '@/components/form/types'
+import type { FieldRecord } from '@/components/form/fieldRecord'
+import type { Option } from '@/components/form/types'
 import { nested } from '@/tables/dictionary/entries'
 import { labels } from '@/tables/labels'
 

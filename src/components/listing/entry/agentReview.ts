@@ -1,6 +1,6 @@
 /** The form for an agent's review of a listing. */
 import { commentDetail } from '@/api/room'
-import type { FieldRecord } from '@/components/form/types'
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Id } from '@/model/answer'
 
 export const readReview = async (sales_center_comment_id: Id) => (await commentDetail({ sales_center_comment_id })).data

@@ -1,8 +1,8 @@
 /** The fields of the form for a listing's details. Fields that the entry form (`entryFields.ts`) has, too, are mostly
  *  read-only here. */
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import { registrationText } from '@/model/houseDetails'
 import { isHome } from '@/model/houseFacts'

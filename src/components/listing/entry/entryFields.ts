@@ -1,7 +1,7 @@
 /** The fields and rules of the form for a listing's main facts. */
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import { isHome } from '@/model/houseFacts'
 import { FLOOR_TOO_HIGH, isAboveTop, ownerFields, priceLabel, priceField, type ListingKind } from '@/model/listingEntry'
 import { roomLists } from '@/tables/dictionary/room'

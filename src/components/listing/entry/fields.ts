@@ -1,7 +1,8 @@
 /** Fields and rules, and functions that make them, for the forms about listings and for valuing homes. */
+import type { FieldRecord, FieldType } from '@/components/form/fieldRecord'
 import type { Rule } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
-import type { FieldRecord, FieldType, Option } from '@/components/form/types'
+import type { Option } from '@/components/form/types'
 import { isHome } from '@/model/houseFacts'
 import {
   isAmount,

@@ -1,9 +1,9 @@
 /** The fields and rules of the page `pages/house/info/enterRoom`, a short form for a new listing. */
 import { markRaw } from 'vue'
 import type { enterHouse } from '@/api/room'
+import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
 import { heading } from '@/components/form/sections'
-import type { FieldRecord } from '@/components/form/types'
 import type { Id } from '@/model/answer'
 import { isHome } from '@/model/houseFacts'
 import { isSale, ownerFields, type ListingKind } from '@/model/listingEntry'
@@ -53,7 +53,7 @@ const pair = (label: string, name: string, ...tiles: [string, string][]): FieldR
   widget: markRaw(PhotoPair),
   label,
   name,
-  tiles,
+  props: { tiles },
   labelPosition: 'top',
 })
 
@@ -93,7 +93,7 @@ export function shortFields(kind: ListingKind, tags: string[], project?: Project
       widget: markRaw(HouseTypeChoice),
       label: '户型',
       name: 'with_house_type',
-      types,
+      props: { types },
       show: types.length > 0,
     },
   ]

@@ -8,7 +8,7 @@ import { buildingFields, liftsText, yesOrNo } from '@/model/projectFacts'
 import { asList, fromJson } from '@/utils/untrustedRecord'
 import HouseTypeRow from '../HouseTypeRow.vue'
 import GroupHead from './GroupHead.vue'
-import { addressRow, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow, type More } from './rows'
+import { addressRow, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow } from './rows'
 
 const NUMERALS = [...'一二三四五六七八九十']
 const counted = (unit: string) => NUMERALS.map((numeral) => numeral + unit)
@@ -26,12 +26,12 @@ const count = (label: string, name: string, suffix: string, required?: string) =
   numberRow(label, name, { prefix: '共', suffix, maxlength: 5, placeholder: '请输入', required })
 const picked = (label: string, name: string, options: string, required?: string) =>
   selectRow(label, name, optionsOf(options.split(' ')), { required })
-const head = (name: string, more: More): EntryRow => ({
+const head = (name: string, props: InstanceType<typeof GroupHead>['$props']): EntryRow => ({
   type: 'custom',
   name,
   widget: markRaw(GroupHead),
   borderBottom: false,
-  ...more,
+  props,
 })
 
 const lift = radioRow(
@@ -91,8 +91,7 @@ export function useBuildingForm(askForType: () => void, keeping: { sent(): boole
   const typeRow = ({ HXT: plan, MJ, HX, CX }: HouseType): EntryRow => ({
     type: 'custom',
     widget: markRaw(HouseTypeRow),
-    plan,
-    lines: { '面积:': MJ, '户型:': HX, '朝向:': CX },
+    props: { plan, lines: { '面积:': MJ, '户型:': HX, '朝向:': CX } },
   })
 
   watch(

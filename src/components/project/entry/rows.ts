@@ -1,11 +1,12 @@
 /** Helpers for the rows of the forms about projects and communities. */
+import type { FieldRecord, FieldType } from '@/components/form/fieldRecord'
 import type { Rule, Rules } from '@/components/form/rules'
-import type { FieldRecord, FieldType, Option } from '@/components/form/types'
+import type { Option } from '@/components/form/types'
 import { accepted } from '@/composables/action'
 import type { FormValues } from '@/composables/project/entry'
 import { chooseLocation, type ChosenPlace } from '@/platform/places'
 
-export interface EntryRow extends FieldRecord {
+export type EntryRow = FieldRecord & {
   /** The message if the field is empty. Without it the field is optional. */
   required?: string
   /** A further condition for the field to count as filled. */
