@@ -87,18 +87,17 @@ function endExpiredSession(sent: Session | undefined): void {
 
 const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 
+/** The renewal under way. Calls that are refused together share it, since a back end may accept an expired credential
+ *  only once. */
+let renewal: Promise<boolean> | undefined
 async function renew(before: Session, quiet?: boolean): Promise<boolean> {
   // If the answer is lost on the line, later calls don't wait for it.
   setTimeout(() => (renewal = undefined), 10_000)
   const { data } = await tokenupdate(undefined, { quiet })
-  if (!data?.token) throw new Error('the refresh answered without a credential')
-  const isRenewed = Boolean(changeSession({ token: data.token }, before))
+  const isRenewed = Boolean(data?.token && changeSession({ token: data.token }, before))
   if (isRenewed) cloudAccount.refreshToken()
   return isRenewed
 }
-/** The renewal under way. Calls that are refused together share it, since a back end may accept an expired credential
- *  only once. */
-let renewal: Promise<boolean> | undefined
 
 /** Whether the server has refused the credential. A lost connection or a server error isn't a refusal. */
 const isRefusal = (failure: unknown) => statusOf(failure) === 401 || troubleOf(failure).final === true
