@@ -28,8 +28,8 @@ export interface CallOptions {
   headers?: Record<string, string>
 }
 
-/** The argument can be left out only if it has no required member. */
-type Given<A> = {} extends A ? [arg?: A, options?: CallOptions] : [arg: A, options?: CallOptions]
+/** What an operation is called with. The argument can be left out only if it has no required member. */
+export type Given<A, Options = CallOptions> = {} extends A ? [arg?: A, options?: Options] : [arg: A, options?: Options]
 
 export interface Operation<A = Bag, R = unknown> {
   (...given: Given<A>): Promise<R>

@@ -38,7 +38,7 @@ interface Row extends Omit<OwnProps, SetByForm | 'option' | 'options'> {
   id?: string
 }
 
-/** Pickers call their choices `options`, and radios call them `option`. */
+/** Pickers call their choices `options`, and radios call them `option`. All other fields have neither. */
 type Choices =
   | { type: 'select' | 'selectChange'; options?: readonly Option[] }
   | { type: 'radio' | 'checkbox'; option?: readonly Option[] }
