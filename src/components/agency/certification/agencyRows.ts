@@ -3,7 +3,6 @@ import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
 import { cardSamples, type DocumentOptions } from '@/components/upload/documents'
-import PictureField from '@/components/upload/PictureField.vue'
 import { accepted } from '@/composables/action'
 import type { AgencyForm } from '@/model/agency'
 import {
@@ -16,17 +15,7 @@ import {
 import type { Agency } from '@/model/user'
 import { chooseLocation } from '@/platform/places'
 import { customerLists } from '@/tables/dictionary/customer'
-import {
-  bothSides,
-  customRow,
-  documentRow,
-  groupedRow,
-  hints,
-  openLetterTemplate,
-  required,
-  requiredRules,
-  textRow,
-} from './rows'
+import { bothSides, documentRow, groupedRow, hints, openLetterTemplate, required, requiredRules, textRow } from './rows'
 
 /** The values that the form starts with. The two sides of an identity card share a row, so they form one value. */
 export function draftOf(agency: Partial<Agency>) {
@@ -162,11 +151,8 @@ export function operatorRows(draft: Draft): FieldRecord[] {
 
 export const closingRows: FieldRecord[] = [
   textRow('LXYX', '机构联系邮箱', '请填写邮箱'),
-  customRow(PictureField, 'porxy_book', '上传企业授权委托书（加盖公章）', {
-    props: {
-      documents: [{ text: '上传委托书' }],
-      link: { text: '《企业授权委托书》模板', open: openLetterTemplate },
-    },
+  documentRow('porxy_book', '上传企业授权委托书（加盖公章）', [{ text: '上传委托书' }], {
+    props: { link: { text: '《企业授权委托书》模板', open: openLetterTemplate } },
     borderBottom: false,
   }),
 ]

@@ -48,7 +48,7 @@ export const customRow = (widget: object, name: string, label: string, more?: Mo
 })
 
 export const documentRow = (name: string, label: string, documents: DocumentOptions[], more?: More): FieldRecord =>
-  customRow(PictureField, name, label, { props: { documents }, ...more })
+  customRow(PictureField, name, label, { ...more, props: { documents, ...more?.props } })
 
 export const required = (message: string, more?: Rule): Rule => ({
   required: true,
