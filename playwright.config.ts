@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test'
+import './server/clock'
 import type { Fixtures } from './tests/app'
 import { findChromium, phone, launchArguments } from './tests/chromium'
 import { stayOnOneProcessor } from './tests/processor'
