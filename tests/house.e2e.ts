@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { rooms } from '../server/data/rooms'
 import { expect, goBack, logIn, open, test, top } from './app'
-import { button, isAt, press, said, start } from './taps'
+import { button, hold, isAt, press, said, start } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 const home = rooms.find(({ name }) => name === NAME)!
@@ -204,12 +204,15 @@ test('the map closes only at the system’s second back gesture', async ({ page 
   await isAt(page, 'serve')
   // Without this first tap, the system's back would leave the app.
   await top(page).locator('h1').click()
+  const map = await hold(page, /mapRoom/)
   await open(page, '/pages/houseDetail/more/map')
   await isAt(page, 'map')
-  // Before the map is drawn, the first gesture closes it.
+  // Before the map has loaded, the first gesture closes it.
   await page.goBack()
   await isAt(page, 'serve')
+  map.release()
   await open(page, '/pages/houseDetail/more/map')
+  await isAt(page, 'map')
   await expect(top(page).getByRole('button', { name: '关闭' })).toHaveCount(0)
   await page.goBack()
   await said(page, '再按一次退出地图')
