@@ -161,6 +161,18 @@ test('a blocked user’s replies disappear from the thread below', async ({ page
   await expect(theirs).toHaveCount(0)
 })
 
+test('the system’s back closes the calendar, but not the page below it', async ({ page }) => {
+  await logIn(page, 'admin')
+  await page.goto(`/#${CENTRE}`)
+  await button(page, /总收益/).click()
+  await tap(page, '近7天', '自定义时间')
+  const calendar = page.getByRole('dialog', { name: '选择日期' })
+  await expect(calendar).toBeVisible()
+  await page.goBack()
+  await expect(calendar).toBeHidden()
+  await backTo(page, 'createCore')
+})
+
 test('a reward shows in the author’s income and in the figures of the work', async ({ page, anotherPhone }) => {
   const { id, uuid } = articleOf(admin)
   await logIn(page, 'admin')
