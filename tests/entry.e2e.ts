@@ -1,7 +1,20 @@
 import type { Locator, Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { agentsRow, chooseCommunity, openPicker, projectNamed } from './entry'
-import { answer, chooseFromAlbum, fill, formRow, isAt, labelled, pick, press, said, unanswered } from './taps'
+import {
+  answer,
+  chooseFromAlbum,
+  fill,
+  formRow,
+  isAt,
+  labelled,
+  pick,
+  press,
+  said,
+  start,
+  tap,
+  unanswered,
+} from './taps'
 
 const FORM = '/pages/house/listing/basicInformation'
 const [home, shop] = [agentsRow('住宅', '出售'), agentsRow('商铺', '出租')]
@@ -166,6 +179,18 @@ test('a new listing shows in the list of own listings, with the typed name of it
   await said(page, '提交成功！')
   await page.goBack()
   await expect(top(page).locator('article.panel', { hasText: '街角小店' })).toHaveCount(1)
+})
+
+test('the address book fills in the owner, unless the contact has no number', async ({ page }) => {
+  await start(page, 'admin at 安居', FORM)
+  for (const contact of ['白晓芸', '楼下便利店']) {
+    await press(page, '导入通讯录')
+    if (contact === '白晓芸') await answer(page, '允许')
+    await tap(page, contact)
+    await isAt(page, 'basicInformation')
+    await expect(input(page, '手机')).toHaveValue('13959571417')
+    await expect(input(page, '姓名')).toHaveValue('白晓芸')
+  }
 })
 
 test('a private owner buys the service once, and offers the home', async ({ page, anotherPhone }) => {
