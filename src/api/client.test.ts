@@ -87,6 +87,29 @@ it('renews the credential once for several calls, also if a refusal comes late',
   expect(renewed).toBe(1)
 })
 
+it('shares a renewal also when an earlier one has just ended, or ends late', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const old = logIn()
+  /** How long each renewal takes. Only the last one succeeds. */
+  const seconds = [1, 12, 5]
+  let renewed = 0
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, how) => {
+    if (!String(url).endsWith('/auth/token'))
+      return new Response('{}', { status: JSON.stringify(how).includes(old) ? 401 : 200 })
+    const isLast = ++renewed === seconds.length
+    await new Promise((resolve) => setTimeout(resolve, seconds[renewed - 1]! * 1000))
+    return isLast ? Response.json({ data: { token: 'new' } }) : new Response('', { status: 502 })
+  })
+  const calls: Promise<unknown>[] = []
+  for (const pause of [9, 2, 9, 2, 5]) {
+    calls.push(getAppUserInfo(undefined, QUIET).catch(() => 'failed'))
+    await vi.advanceTimersByTimeAsync(pause * 1000)
+  }
+  vi.useRealTimers()
+  expect(await Promise.all(calls)).toEqual(['failed', 'failed', 'failed', {}, {}])
+  expect(renewed).toBe(3)
+})
+
 it('gives up on a call that stays refused after the refresh, and keeps the session', async () => {
   logIn()
   const called = vi.spyOn(globalThis, 'fetch')

@@ -90,9 +90,18 @@ const tokenupdate = post.path<void, Answer<{ token: string }>>(REFRESH)
 /** The renewal under way. Calls that are refused together share it, since a back end may accept an expired credential
  *  only once. */
 let renewal: Promise<boolean> | undefined
-async function renew(before: Session, quiet?: boolean): Promise<boolean> {
+function shared(begun: Promise<boolean>): Promise<boolean> {
+  // Another renewal may have begun meanwhile.
+  const end = () => {
+    if (renewal === begun) renewal = undefined
+  }
   // If the answer is lost on the line, later calls don't wait for it.
-  setTimeout(() => (renewal = undefined), 10_000)
+  setTimeout(end, 10_000)
+  begun.then(end, end)
+  return begun
+}
+
+async function renew(before: Session, quiet?: boolean): Promise<boolean> {
   const { data } = await tokenupdate(undefined, { quiet })
   const isRenewed = Boolean(data?.token && changeSession({ token: data.token }, before))
   if (isRenewed) cloudAccount.refreshToken()
@@ -110,7 +119,7 @@ async function refreshCredential(sent: Session | undefined, quiet?: boolean): Pr
   if (!session) return false
   // The credential has been renewed, or a user has logged in, since the request was sent.
   if (sent?.token !== session.token) return !sent || isSameUser(sent, session)
-  renewal ??= renew(session, quiet).finally(() => (renewal = undefined))
+  renewal ??= shared(renew(session, quiet))
   return renewal.catch((reason) => {
     if (!isRefusal(reason)) throw reason
     // Ending the session shows a message and opens the login page. A quiet call may do neither, so it leaves this to
