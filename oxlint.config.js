@@ -48,7 +48,7 @@ export default {
         ignoreRestSiblings: true,
       },
     ],
-    'import/no-cycle': 'error',
+    'import/no-cycle': ['error', { ignoreTypes: false }],
     'quorvi/own-page': 'error',
     'max-params': ['error', { max: 4 }],
     'no-shadow': 'off',

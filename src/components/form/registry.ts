@@ -2,7 +2,6 @@
 import type { Component } from 'vue'
 import { late } from '@/platform/late'
 import UserPhone from './UserPhone.vue'
-import type { FieldRecord } from './fieldRecord'
 import AddAgent from './fields/AddAgent.vue'
 import AddContacts from './fields/AddContacts.vue'
 import DatePicker from './fields/DatePicker.vue'
@@ -68,6 +67,3 @@ export const registry = {
   community: full(CommunityNote),
   line: full(Divider),
 }
-
-export const entryOf = ({ type, widget, label }: FieldRecord): WidgetEntry | undefined =>
-  type === 'custom' ? widget && (label ? labelled : full)(widget) : registry[type]
