@@ -84,7 +84,7 @@ test('an agency that the server has lost is registered again instead of being pa
     route.fulfill({ status: 404, json: { message: '未查询到该机构' } }),
   )
   await button(page, '提交').click()
-  await expect(page.getByText('请重新获取验证码并提交')).toBeVisible()
+  await said(page, '请重新获取验证码并提交')
   await expect(box(page, '手机验证码')).toHaveValue('')
 })
 

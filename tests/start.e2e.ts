@@ -1,5 +1,5 @@
 import { enterPayPassword, expect, goBack, logIn, open, phones, test, top } from './app'
-import { beAwayForLong, field, isAt, press, said, start, tap } from './taps'
+import { beAwayForLong, field, isAt, press, said, start, tap, toast } from './taps'
 
 test('the first visit restarts the app once, passes the splash page and opens the home page', async ({
   browser,
@@ -214,11 +214,11 @@ test('a tab, a page and a picture whose files were lost appear once the line is 
   await page.goto('/#/pages/home/homePage/index')
   const picture = page.locator(`.card img[src$="${new URL((await lost).url()).pathname}"]`).first()
   await page.getByRole('button', { name: '我的' }).click()
-  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await said(page, /^网络连接失败/)
   // The app also asks for `index.html`, and gets no answer at all.
   await page.route('/', () => {})
   await open(page, '/pages/mi/homePage/setUp')
-  await expect(page.getByText('页面加载失败')).toBeVisible({ timeout: 30_000 })
+  await expect(toast(page, /^页面加载失败/)).toBeAttached({ timeout: 30_000 })
   await page.unroute('/')
   isWeak = false
   await expect(page.getByRole('button', { name: '我的钱包' })).toBeVisible()
@@ -227,7 +227,7 @@ test('a tab, a page and a picture whose files were lost appear once the line is 
   await expect(picture).not.toHaveJSProperty('naturalWidth', 0)
   isWeak = true
   await page.reload()
-  await expect(page.getByText('页面加载失败')).toBeVisible()
+  await said(page, /^页面加载失败/)
   isWeak = false
   await isAt(page, 'homePage/fontSize')
 })

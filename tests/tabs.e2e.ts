@@ -108,7 +108,10 @@ for (const [path, name] of [
 
 test('an identity chosen in one tab doesn’t change the open pages of another tab', async ({ page, anotherTab }) => {
   await deafen(page)
+  // A chat connection that opens after the switch would restart the home page, without a message.
+  const connected = page.waitForEvent('websocket')
   await start(page, 'admin')
+  await connected
   const other = await anotherTab()
   await other.goto(`/#${HOME}`)
   await open(other, '/pages/mi/homePage/switchInstitution')
