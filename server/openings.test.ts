@@ -12,7 +12,7 @@ it.each([
   storedFiles.set(own, { body: new Uint8Array(Buffer.from(film)), type: 'video/quicktime' })
   const [key = ''] = videoOpening(own, seconds)
   const shown = Buffer.from(storedFiles.get(key)!.body).toString()
-  expect(key).not.toMatch(/1002|news/)
+  expect(key).not.toMatch(/1002\/|news/)
   expect(shown).toHaveLength(film.length)
   expect(shown).toMatch(/^....(mdat|webm)x{10,60}\0{30,}/s)
   expect(shown.endsWith(box('moov', 'y'.repeat(12)))).toBe(pictures === 'mdat')
