@@ -210,7 +210,8 @@ test('a cooperation that the partner has ended leaves all lists, and its open pa
     await expect(card(phone, '吴先生')).toBeVisible()
   }
 
-  const { room } = rows.find((row) => row.room?.name === '五房三代同住 业主诚心卖')!
+  const name = await card(partner, '杨女士').locator('h2').first().textContent()
+  const { room } = rows.find((row) => row.room?.name === name)!
   await open(partner, `${ROOM}/selectRoom?uuid=${room!.uuid}`)
   await tab(partner, '合作客源').click()
   const buyer = top(partner).getByRole('radio', { name: '杨女士' })
