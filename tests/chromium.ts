@@ -1,6 +1,5 @@
-/** Finds a Chromium for the tests, or installs it on Debian. */
+/** Finds a Chromium for the tests. */
 import type { LaunchOptions } from '@playwright/test'
-import { execFileSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -25,7 +24,6 @@ const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrom
 const shells = ['chromium-headless-shell', 'chrome-headless-shell']
 /** Browsers that aren't in the `PATH`. Playwright knows their usual places. */
 const channels: Partial<Record<NodeJS.Platform, string>> = { win32: 'msedge', darwin: 'chrome' }
-const packages = ['chromium', 'chromium-headless-shell', 'fonts-noto-cjk']
 
 function onPath(names: string[]): string | undefined {
   const folders = (process.env.PATH ?? '').split(delimiter)
@@ -41,23 +39,10 @@ function onPath(names: string[]): string | undefined {
 }
 
 export function findChromium(names = [...shells, ...browsers]): Pick<LaunchOptions, 'executablePath' | 'channel'> {
-  const found = process.env.CHROMIUM_PATH ?? onPath(names)
-  if (found) return { executablePath: found }
-  const channel = channels[process.platform]
-  if (channel) return { channel }
-  try {
-    execFileSync('apt-get', ['update'], { stdio: 'ignore' })
-    execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], { stdio: 'ignore' })
-  } catch {
-    // The package can't be installed, for example without root. Then `fail` says what to do.
-  }
-  return { executablePath: onPath(names) ?? fail() }
+  const executablePath = process.env.CHROMIUM_PATH ?? onPath(names)
+  // Without a path and a channel, Playwright uses the Chromium that it has installed itself.
+  return executablePath ? { executablePath } : { channel: channels[process.platform] }
 }
 
 /** Prefers the complete browser to the headless shell, for measuring the speed that users get. */
 export const findWholeChromium = () => findChromium([...browsers, ...shells])
-
-function fail(): never {
-  console.error('The tests need Chromium: install it, or name it in CHROMIUM_PATH.')
-  process.exit(1)
-}
