@@ -1,10 +1,11 @@
 import { defineConfig } from '@playwright/test'
+import { availableParallelism } from 'node:os'
 import './server/clock'
 import type { Fixtures } from './tests/app'
 import { findChromium, phone, launchArguments } from './tests/chromium'
 import { stayOnOneProcessor } from './tests/processor'
 
-const workers = 8
+const workers = Math.min(8, availableParallelism())
 stayOnOneProcessor(workers)
 
 export default defineConfig<Fixtures>({
