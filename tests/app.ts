@@ -103,6 +103,7 @@ async function prepare(page: Page, errors: string[]): Promise<void> {
   // run in the page, so the page must define `__name`.
   await page.addInitScript('globalThis.__name = (named) => named')
   await keepToasts(page)
+  await keepPagesInPlace(page)
   // On the first visit the app restarts once. A stored time of an earlier visit avoids that.
   await page.addInitScript(() => {
     if (window.origin === 'null') return // a framed page without an origin has no storage
@@ -129,6 +130,15 @@ const keepToasts = (page: Page) =>
         }
       }
     }).observe(document, { childList: true, subtree: true })
+  })
+
+/** Keeps Playwright from scrolling to a page that is about to slide in. It would tap there so soon after the last tap
+ *  that the app could take both for a double tap. */
+const keepPagesInPlace = (page: Page) =>
+  page.addInitScript(() => {
+    const style = new CSSStyleSheet()
+    style.replaceSync('.page-stack { overflow: clip !important }')
+    document.adoptedStyleSheets = [style]
   })
 
 export async function newPhone(browser: Browser, options: BrowserContextOptions, errors: string[] = []): Promise<Page> {

@@ -21,6 +21,8 @@ test('a guest passes the splash page, scrolls through the feeds, and returns to 
       )
       return seen?.textContent
     })
+  // The end of the list still moves while further rows arrive.
+  await rows.nth(5).evaluate((row) => row.scrollIntoView())
   const place = await firstSeen()
   for (const title of ['视频', '热点', '深度', '问道']) {
     await page.getByRole('tab', { name: title }).click()

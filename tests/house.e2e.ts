@@ -84,7 +84,7 @@ test(
     await button(page, '变价提醒').click()
     expect((await subscribed).postDataJSON().path).toBe(`/pages/houseDetail/roomDetail/index?id=${home.id}`)
     await said(page, '订阅通知成功')
-    expect(heard.map(({ messageType }) => messageType)).toEqual([1, 7, 1])
+    await expect.poll(() => heard.map(({ messageType }) => messageType)).toEqual([1, 7, 1])
   },
 )
 

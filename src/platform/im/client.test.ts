@@ -7,6 +7,8 @@ import type { ImMessage } from './records'
 const me = { id: '1', name: '一舟', avatar: '', token: 'a' }
 const kept = new Map<string, ImMessage>()
 let account: () => typeof me | undefined
+/** Uploads end once this returns true. */
+let stored: () => boolean
 
 function open(socket: object) {
   vi.stubGlobal('WebSocket', socket)
@@ -18,7 +20,7 @@ function open(socket: object) {
 const another = () =>
   createImClient({
     account: () => account(),
-    upload: (path) => new Promise((stored) => setTimeout(() => stored(path), 50)),
+    upload: (path) => vi.waitUntil(stored).then(() => path),
     addressOf: (key) => key,
     kept: {
       all: () => JSON.parse(JSON.stringify([...kept.values()])) as ImMessage[],
@@ -73,6 +75,7 @@ it('stores a refusal at once, so that the message isn’t sent again after a rel
 it('sends texts without waiting for earlier answers or for the upload of a video', async () => {
   const sent: string[] = []
   const im = open(answering(({ arg }) => void sent.push(arg.messageId)))
+  stored = () => sent.length === 2
   for (const [messageId, payload] of Object.entries({ film: { url: 'a.mp4' }, first: { text: '你看' }, second: {} }))
     im.send(im.create({ scene: 'private', id: '2' }, 'any', payload, { messageId }))
   await vi.waitFor(() => expect(sent).toEqual(['first', 'second', 'film']))
@@ -93,9 +96,10 @@ it('doesn’t send a message that was deleted in another tab', async () => {
   const sent: string[] = []
   const deletion = { number: 2, event: 'deleted', data: ['film'] }
   const im = open(answering(({ arg }) => (sent.push(arg.messageId), deletion)))
+  stored = () => !im.has('film')
   for (const [messageId, payload] of Object.entries({ film: { url: 'a.mp4' }, text: { text: '删了' } }))
     im.send(im.create({ scene: 'private', id: '2' }, 'any', payload, { messageId }))
+  await vi.waitUntil(stored)
   await pause(100)
   expect(sent).toEqual(['text'])
-  expect(im.has('film')).toBe(false)
 })
