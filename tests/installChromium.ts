@@ -1,4 +1,5 @@
-/** Installs Chromium for the browser tests if there is none. */
+/** Installs Chromium for the browser tests if there is none. Start it with `node --import tsx`: the command `tsx` catches
+ *  Ctrl+C, and the installation would go on. */
 import { chromium } from '@playwright/test'
 import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
