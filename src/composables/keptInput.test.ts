@@ -136,6 +136,50 @@ const newNote = () => {
 }
 const storedNote = () => useKeptChanges<Note>('stored note')(reactive({ note: '近地铁' }))
 
+/** Does what a tap on "恢复" (`fills`) or "撤销" does: builds the page's content anew. */
+function buildAnew<T>(old: EffectScope, open: () => T, fills: boolean) {
+  Object.assign(page, { fills, earlier: { value: undefined } })
+  old.stop()
+  const scope = effectScope()
+  return [scope, scope.run(open)!] as const
+}
+function close(scope: EffectScope) {
+  stack.pop()
+  scope.stop()
+  stack.push(page)
+  Object.assign(page, { fills: undefined, earlier: { value: undefined } })
+  page.views.clear()
+}
+
+it('swaps everything on the page with the input of the earlier visit, as often as the user likes', () => {
+  const open = () => {
+    const [name, floors] = [ref(''), ref('')]
+    useKeptInput('name', name)
+    useKeptInput('floors', floors)
+    return [name, floors] as const
+  }
+  Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
+  const first = effectScope()
+  first.run(open)![0].value = '甲'
+  close(first)
+  const second = effectScope()
+  expect(second.run(open)!.map(({ value }) => value)).toEqual(['甲', ''])
+  let [scope, [name, floors]] = buildAnew(second, open, false)
+  expect([name.value, floors.value]).toEqual(['', ''])
+  Object.assign(name, { value: '乙' })
+  Object.assign(floors, { value: '22' })
+  for (const [fills, shown] of [
+    [true, ['甲', '']],
+    [false, ['乙', '22']],
+    [true, ['甲', '']],
+  ] as const) {
+    ;[scope, [name, floors]] = buildAnew(scope, open, fills)
+    expect([name.value, floors.value]).toEqual(shown)
+  }
+  close(scope)
+  Object.assign(page, { body: undefined })
+})
+
 it.each([
   ['keeps a single word', { note: '带伞' }, ['带伞', 'filled']],
   ['keeps nothing of an untouched form', { note: '自动填入', touched: false }, ['', undefined]],
@@ -147,9 +191,10 @@ it.each([
 
 it('leaves a stored record as it was on going back, and offers the changes at each next visit', () => {
   const offered = () => {
-    page.fills = true
-    const [note] = nextVisit(storedNote, { touched: false })
-    delete page.fills
+    const visit = effectScope()
+    visit.run(storedNote)
+    const [again, { note }] = buildAnew(visit, storedNote, true)
+    close(again)
     return note
   }
   expect(nextVisit(storedNote, { note: '近公园' })).toEqual(['近地铁', 'offered'])

@@ -68,6 +68,8 @@ interface HoldOptions {
   /** Whether the page only offers the input of an earlier visit, and fills it in after a tap on "恢复". Until then, new
    *  input is stored separately. */
   waits?: boolean
+  /** Whether the form restores only the input whose id is in `shown`. */
+  exact?: boolean
 }
 
 /** Stores the input of a form, which `read` returns, whenever the tab is hidden or closed and when the caller calls
@@ -75,7 +77,7 @@ interface HoldOptions {
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', shown = {}, outlasts = () => true, waits }: HoldOptions = {},
+  { address = '', shown = {}, outlasts = () => true, waits, exact }: HoldOptions = {},
 ) {
   const [own, deletions] = [ownInputs(), inputDeletions]
   const agency = actingAgency()?.uuid ?? ''
@@ -86,7 +88,7 @@ export function holdInput<T>(
     .filter((key) => places.includes(placeIn(key)) && !inUse.has(idIn(key)))
     .toSorted((a, b) => idIn(b) - idIn(a))
   const last =
-    free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !unopenedInputs().includes(idIn(key)))
+    free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !exact && !unopenedInputs().includes(idIn(key)))
   const has = (kept: Storage) => last !== undefined && kept.getItem(last) !== null
   const lasts = !withTabStorage(has) && withPhoneStorage(has)
   latest = Math.max(latest + 1, Date.now())
@@ -139,13 +141,13 @@ export function holdInput<T>(
     end()
     store()
   }
-  /** Deletes the earlier input that the page offers to restore. With `all` it deletes all input that earlier visits
-   *  have left for this form. */
-  const forgetEarlier = (all = false) =>
+  /** Deletes the earlier input with the id `only`. Without an id it deletes all input that earlier visits have left for
+   *  this form. */
+  const forgetEarlier = (only?: number) =>
     withPhoneStorage((storage) => {
-      for (const earlier of free) if (all || earlier === offered) storage.removeItem(earlier)
+      for (const earlier of free) if ([undefined, idIn(earlier)].includes(only)) storage.removeItem(earlier)
     })
-  return { id, kept, lasts, offered: offered && idIn(offered), leave, drop, forgetEarlier }
+  return { id, kept, lasts, offered: offered ? idIn(offered) : undefined, leave, drop, forgetEarlier }
 }
 
 function underWay(page: PageInstance): Promise<unknown> | undefined {
@@ -180,26 +182,33 @@ export function keptInput<T>(
   const isTouched = (): boolean => kept !== undefined || lastTyped(page) > 0
   const outlasts = () => !silent && isTouched()
   const { fills } = page
-  const waits = !(fills ?? !edits) && !silent
-  const hold = { address, shown: inputsOn(page), outlasts, waits }
-  const { kept, lasts, offered, leave, drop, forgetEarlier } = holdInput(name, read, hold)
+  const exact = fills !== undefined
+  const shown = inputsOn(page)
+  const hold = { address, shown, outlasts, waits: edits && !exact && !silent, exact }
+  const { id, kept, lasts, offered, leave, drop, forgetEarlier } = holdInput(name, read, hold)
+  /** "撤销" and "恢复" swap the input with another one, whose id is in `shown[other]`. */
+  const other = `other ${name}`
+  const replaced = offered ?? (fills ? undefined : shown[other])
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
-  if (offered) page.earlier.value = fills === false ? 'givenUp' : 'offered'
+  if (offered) page.earlier.value = 'offered'
+  else if (fills === false) page.earlier.value = 'givenUp'
   else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
   // Once the server has accepted a change from this page, the earlier input that the page offers to restore is deleted.
   // If the form edits a stored record, all earlier input for this record is deleted. The page may have closed by then,
   // so the watcher runs in a detached scope.
+  const forget = () => replaced && forgetEarlier(replaced)
   const isSaved = () => page.earlier.value === 'saved'
-  effectScope(true).run(() => watch(isSaved, (saved) => saved && forgetEarlier(edits), { flush: 'sync' }))
-  const end = () => page.earlier.value === 'givenUp' && forgetEarlier()
+  effectScope(true).run(() =>
+    watch(isSaved, (saved) => saved && (edits ? forgetEarlier() : forget()), { flush: 'sync' }),
+  )
+  const end = () => page.earlier.value === 'givenUp' && forget()
   addEventListener('pagehide', end)
   leaveAfterUploads(page)
   onScopeDispose(() => {
     const sending = underWay(page)
     const reopens = page.fills !== fills
     const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
-    // After a tap on "恢复" the page is built anew with the offered input, not with what was typed since.
-    if (reopens && offered) hold.shown[name] = offered
+    if (reopens) Object.assign(shown, { [name]: offered ?? shown[other], [other]: id })
     removeEventListener('pagehide', end)
     if (!sending) end()
     if (sending ? staysWhileSent : isLeft && (silent || isTouched())) return leave(!silent)

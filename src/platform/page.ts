@@ -104,6 +104,8 @@ export interface PageInstance extends PageMoves {
   readonly earlier: Ref<'filled' | 'offered' | 'givenUp' | 'saved' | undefined>
   /** The user's choice to have the earlier input filled in or not. */
   fills?: boolean
+  /** Creates the page's content anew, with the earlier input or without it. */
+  beginAnew?(fills: boolean): void
   /** The loading notes of the page. The last one shows. */
   readonly busy: { title: string; mask: boolean }[]
   /** The element that the page scrolls in. */

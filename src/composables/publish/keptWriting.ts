@@ -7,7 +7,7 @@ import { keptInput, ownInputs } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
 import type { NewsInWriting } from '@/model/publish'
 import { modal } from '@/platform/dialogs'
-import { usePage, type PageInstance, type PagePath } from '@/platform/pages'
+import { usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { keptTexts, recall, remember, type KeptText } from './progress'
@@ -35,11 +35,13 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
 }
 
 /** Call this if the editor shows unsent text of an item that was changed elsewhere since. Asks whether to open the
- *  item's current version instead. */
-export async function offerNewer({ replace, route, query }: PageInstance): Promise<void> {
+ *  item's current version instead. "恢复" then brings the unsent text back. */
+export async function offerNewer(page: PageInstance): Promise<void> {
+  // A tap on "恢复" has answered the question.
+  if (page.fills) return
   const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
   const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
-  if (confirm) void replace({ path: `/${route}` as PagePath, query })
+  if (confirm) page.beginAnew?.(false)
 }
 
 /** Keeps the text of an editor. Returns the unsent text of an earlier visit, with which the editor should open.
