@@ -40,6 +40,21 @@ test('a guest filters a city’s homes, and logs in to open one', async ({ page 
   await isAt(page, 'login/phone')
 })
 
+test('a district lists no homes of another city with a district of that name', async ({ page }) => {
+  await page.route(/room\/ershoufang\?/, async (route) => {
+    const url = new URL(route.request().url())
+    url.searchParams.delete('region')
+    const response = await route.fetch({ url: url.href })
+    const { data } = await response.json()
+    const homes = ['福建省-福州市-鼓楼区', '江苏省-南京市-鼓楼区'].map((SSCQ, at) => ({ ...data[at], room: { SSCQ } }))
+    await route.fulfill({ response, json: { data: homes, meta: { current_page: 1, last_page: 1 } } })
+  })
+  await page.goto('/#/pages/home/eightPage/secondHouse?city=350100&cityName=福州市')
+  await expect(cards(page)).toHaveCount(2)
+  await choose(page, 0, '鼓楼区')
+  await expect(cards(page)).toHaveCount(1)
+})
+
 test('the list loads without the districts', async ({ page }) => {
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /communal/city' })
   await page.goto(city('thirdHouse'))

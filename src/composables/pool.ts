@@ -82,7 +82,9 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
     round,
     handleSearch,
     handleChange,
-    handleDrop: (filters: PoolFilters) => ask({ filters }),
+    /** Also sends a text that the user has typed without tapping the search key. */
+    handleDrop: (filters: PoolFilters) =>
+      ask(text.value === asked.name ? { filters } : { filters, search: text.value.trim(), name: '' }),
     submit: () => ask({ search: text.value.trim(), name: '' }),
     chooseTab(position: number) {
       tab.value = position

@@ -1,4 +1,5 @@
 /** Filters and sorts listings and projects by the choices in the filter bars for consumers and for agents. */
+import { holdingPeriod } from '../../../src/model/houseDetails'
 import { listingStatus, offerType } from '../../../src/model/room'
 import { listingOrder, type ListingOrder } from '../../../src/model/sortOrders'
 import type { Ask } from '../../answers'
@@ -25,10 +26,11 @@ const unitPrice = (room: Room) => priceOf(room) / (areaOf(room) || 1)
 const roomsOf = (room: Room) => Number.parseInt(room.HX ?? '0') || 0
 const tagged = (room: Room, tag: string) => (room.BQ ?? '').includes(tag)
 
-/** "50_70" includes 50, but not 70. */
-const within = (value: string, figure: number) => {
+/** "50_70" includes 50, but not 70. With `top`, the figures from `figure` to `top` are on offer, and one of them must
+ *  fit. */
+const within = (value: string, figure: number, top = figure) => {
   const [low = 0, high = Infinity] = value.split('_').map(Number)
-  return figure >= low && figure < high
+  return top >= low && figure < high
 }
 
 const directions = ['', '东', '南', '西', '北', '东南', '西南', '西北', '东北']
@@ -125,7 +127,7 @@ const filters: Record<string, Filter> = {
     if (tag === '近地铁') return tagged(room, '地铁')
     if (tag === '随时看房') return String(room.KFSJ).includes('随时')
     if (tag === '押一付一' || tag === '可月付') return room.rent?.FKFS === '押一付一'
-    return tagged(room, tag)
+    return tagged(room, tag) || holdingPeriod(String(room.info?.SFMN)) === tag
   },
 }
 
@@ -191,19 +193,30 @@ export function sortedRooms<T extends { created_at?: string }>(
   return entries.sort((a, b) => a.group - b.group || up * (a.value - b.value)).map(({ item }) => item)
 }
 
+type HouseType = Estate['house_type'][number]
+/** One house type of the project must fit all of these together. */
+const typeFilters: Record<string, (type: HouseType, value: string) => boolean> = {
+  room_price: ({ CKZJ }, range) => within(range, Number(CKZJ)),
+  room_area({ MJ }, range) {
+    const [least = 0, most] = String(MJ).split('-').map(Number)
+    return within(range, least, most)
+  },
+  bedroom: ({ HX }, count) => Math.min(5, Number.parseInt(HX)) === Number(count),
+  direction: ({ CX }, code) => code === '0' || CX === directions[Number(code)],
+}
 const projectFilters: Record<string, (one: Estate, value: string) => boolean> = {
   region: ({ SSCQ = '' }, name) => SSCQ.includes(name),
-  room_price: ({ house_type }, range) => house_type.some(({ CKZJ }) => within(range, Number(CKZJ))),
-  room_area: ({ house_type }, range) => house_type.some(({ MJ }) => within(range, Number(MJ))),
-  bedroom: ({ house_type }, count) => house_type.some(({ HX }) => Math.min(5, Number.parseInt(HX)) === Number(count)),
-  direction: ({ house_type }, code) => code === '0' || house_type.some(({ CX }) => CX === directions[Number(code)]),
   project_type: ({ LRLX }, kind) => LRLX === (kind === '商业' ? '商铺' : kind),
   sale_status: ({ XSZT }, state) => XSZT === state,
   fit_out: ({ building }, value) => building.some(({ ZX }) => fittedOut(ZX, value)),
   tag: ({ LPBQ = '' }, tag) => LPBQ.includes(tag),
 }
+const fitsAll = <T>(ask: Ask, one: T, tests: Record<string, (one: T, value: string) => boolean>) =>
+  Object.entries(tests).every(([name, test]) => !meant(ask.text(name)) || test(one, ask.text(name)))
+/** Projects of offices and shops have no house types, but a range of sizes such as "80-640". */
+const typesOf = ({ house_type, LPMJ }: Estate) => (house_type.length ? house_type : [{ MJ: LPMJ } as HouseType])
 export const fitsProject = (ask: Ask, one: Estate) =>
-  Object.entries(projectFilters).every(([name, filter]) => !meant(ask.text(name)) || filter(one, ask.text(name)))
+  fitsAll(ask, one, projectFilters) && typesOf(one).some((type) => fitsAll(ask, type, typeFilters))
 
 const ofProject = ({ project }: Row, ask: Ask) => {
   const use = ask.text('sort_room_use_type')

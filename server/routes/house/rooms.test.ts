@@ -198,7 +198,7 @@ it('filters projects by their house types and buildings', async () => {
   const sized = async (room_area: string) =>
     (await guest(room.findHouseList, { sort_room_use_type: '2', room_area })).body.data.length
   expect(await sized('90_120')).toBeGreaterThan(0)
-  expect(await sized('500_1000')).toBe(0)
+  expect(await sized('1000_99999999')).toBe(0)
   const { body } = await guest(room.newProjectList, { page: 1, params: { fit_out: '1' } })
   expect([...new Set(body.data.map(({ id }) => findEstate(id)!.building[0]!.ZX))]).toEqual(['毛坯'])
 })

@@ -22,8 +22,8 @@ export const rowKey = (row: ListRow): Id =>
 
 export const listTabs = [
   { name: '全部', query: {} },
-  { name: '买卖', query: { LRLX: 'ershoufang', room_type: 1 } },
-  { name: '租赁', query: { LRLX: 'ershoufang', room_type: 2 } },
+  { name: '买卖', query: { LRLX: 'ershoufang', JYLX: '出售', room_type: 1 } },
+  { name: '租赁', query: { LRLX: 'ershoufang', JYLX: '出租', room_type: 2 } },
   { name: '商铺', query: { LRLX: 'shangban', room_type: 3 } },
 ]
 
