@@ -1,4 +1,4 @@
-/** Opens every page with full, empty and failing answers, by a link to a missing record, and as a guest. */
+/** Opens every page with full, empty, failing and odd answers, by a link to a missing record, and as a guest. */
 import type { Page } from '@playwright/test'
 import { expect, logIn, test, type Account } from './app'
 import { accessFaults } from './access'
@@ -24,6 +24,7 @@ type Case = [name: string, disturb: string, change?: Partial<Visit>]
 const cases: Case[] = [
   ['with empty answers', 'empty'],
   ['with failing answers', 'fail'],
+  ['with numbers as texts', 'texts'],
   ['by a dead link', '', { query: { id: 1, uuid: 1 }, storage: undefined, records: undefined }],
 ]
 
@@ -43,7 +44,7 @@ for (const area of areas) {
     expect(faults).toEqual([])
   })
 
-  test(`sweep ${area}: empty and failing answers, dead links, guests`, async ({ anotherPhone, errors }) => {
+  test(`sweep ${area}: other answers, dead links, guests`, async ({ anotherPhone, errors }) => {
     test.setTimeout(900_000)
     const faults: string[] = []
     const visits = await visitsOf(area)

@@ -193,7 +193,7 @@ test('the owner’s settings restrict a member, and a refused text is kept', asy
   await tap(page, '设置发布权限')
   await choose(page, '发布主题权限', '圈主和合伙人')
   await said(page, '修改成功')
-  await choose(page, '发布评论权限', '圈主、合伙人、嘉宾')
+  await Promise.all([page.waitForResponse(/config-detail/), choose(page, '发布评论权限', '圈主、合伙人、嘉宾')])
 
   const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
   await expect(top(agent).locator('.circle-page')).toHaveCSS('background-image', /data:image/)

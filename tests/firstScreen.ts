@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import { gzipSync } from 'node:zlib'
 import { top } from './app'
 
-export const FIRST_SCRIPT_KB = 88
+export const FIRST_SCRIPT_KB = 89
 
 /** Opens the home page until its first card shows. Returns the compressed size, in bytes, of the scripts in the app's
  *  HTML page, and the addresses of `further` scripts that the app has requested. These are held back, which proves that

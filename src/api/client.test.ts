@@ -333,3 +333,19 @@ it('tells another back end nothing but the interface, and sends nothing twice by
   settings.extensions = true
   retryPolicy.waits = []
 })
+
+it('reads codes and counts that arrive as texts, leaves out null, and keeps what people have typed', async () => {
+  const codes = {
+    status: 1,
+    view_scope: 3,
+    pay_statu: 1,
+    is_pay: 0,
+    newsType: 6,
+    like_number: 1200,
+    free_question_times: -1,
+  }
+  const texts = { name: '12', title: '3', card_number: '350203199001011234', type: '身份证', mechanism_number: '007' }
+  const sent = Object.fromEntries(Object.entries(codes).map(([name, code]) => [name, String(code)]))
+  answerAt('GET', '/test/texts', () => ({ data: [{ ...sent, ...texts, nickname: null }] }))
+  expect(await get.path('/test/texts')()).toStrictEqual({ data: [{ ...codes, ...texts }] })
+})

@@ -76,12 +76,29 @@ const bodyOf = ({ body }: Call): unknown =>
     ? body
     : JSON.parse(JSON.stringify(body, (name, value) => (EXTRA_FIELDS.includes(name) ? undefined : value)))
 
+/** The names of codes and counts. */
+const NUMBERS = new RegExp(
+  [
+    '^(has|is|new|news|no)_',
+    '^(alipay|apple|data|disable|label|original|qq|wechat)$',
+    '(anonymous|code|comment_user|count|_flag|forbidden|method|_number|pages?|permission|_question|renew|role|scope)$',
+    '(sort|status?|_theme|times|total|type|watermark)$',
+  ].join('|'),
+  'i',
+)
+/** Back ends differ in the form of some values. Codes and counts may arrive as texts, and become numbers here. What isn't
+ *  set may arrive as null, and is left out, so that default values replace it. */
+const read = (name: string, value: unknown) =>
+  typeof value === 'string' && NUMBERS.test(name) && /^(0|-?[1-9]\d{0,4})$/.test(value)
+    ? Number(value)
+    : (value ?? undefined)
+
 /** Does nothing if the refused credential is no longer the stored one. */
 function endExpiredSession(sent: Session | undefined): void {
   if (storedSession()?.token !== sent?.token) return
   // A guest has no session to end.
   if (sent) dropSession()
-  ShowToast('更新用户信息失败，请重新登录')
+  $showMsg('更新用户信息失败，请重新登录')
   openLogin()
 }
 
@@ -182,7 +199,7 @@ async function askForPassword(step: PasswordStep, page: PageInstance | undefined
 /** A gateway may refuse with a web page or an empty body. */
 function worded(data: unknown): Spoken {
   const refusal = (typeof data === 'object' && data ? data : {}) as Spoken
-  return (refusal.message ?? refusal.msg) === undefined ? { ...refusal, message: UNAVAILABLE } : refusal
+  return refusal.message || refusal.msg ? refusal : { ...refusal, message: UNAVAILABLE }
 }
 
 /** After these statuses a `create` call may be sent again, so it keeps its idempotency key. */
@@ -195,7 +212,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   const own = header(call)
   const change = settings.extensions && !isReading(call) ? idempotencyKey(call) : undefined
   if (change) own['idempotency-key'] = change.key
-  const ask = () => request({ url: address(call), method: call.method, header: own, data: bodyOf(call) })
+  const ask = () => request({ url: address(call), method: call.method, header: own, data: bodyOf(call), read })
   const answer = await (change ? withRetries(ask) : ask())
   const { statusCode, data } = answer
   // A gateway or a public Wi-Fi may answer with a web page.
@@ -221,10 +238,10 @@ async function send(call: Call, repeated = false): Promise<unknown> {
   }
   switch (statusCode) {
     case 403:
-      say(message ?? msg)
+      say(message || msg)
       throw whole(call, { ...answer, data: refusal })
     case 405:
-      say(msg ?? message)
+      say(msg || message)
       throw whole(call, { ...answer, data: refusal })
     case 428:
       say(message)
@@ -235,7 +252,7 @@ async function send(call: Call, repeated = false): Promise<unknown> {
       void askForPassword(statusCode === 460 ? passwordStep.set : passwordStep.verify, stays() ? page : undefined)
       throw whole(call, answer)
     default:
-      say(message ?? msg)
+      say(message || msg)
       noteStatus(refusal, statusCode)
       throw refusal
   }

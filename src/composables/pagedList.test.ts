@@ -143,6 +143,14 @@ it('reloads all loaded pages, and continues after them', async () => {
   expect([list.rows.value.length, list.status.value]).toEqual([9, 'nomore'])
 })
 
+it('shows a row that the page has added once, and ends when the server repeats its pages', async () => {
+  const list = usePagedList(async ({ page }) => ({ data: [Math.min(page, 3)] }), { key })
+  await list.reload()
+  list.rows.value = [3, ...list.rows.value]
+  while (list.status.value === 'loadmore') await list.more()
+  expect(list.rows.value).toEqual([3, 1, 2])
+})
+
 it('skips pages without a matching row', async () => {
   const pages = [[1, 3], [5, 7], [8, 9], []]
   const list = usePagedList(async ({ page }) => ({ data: pages[page - 1] }), {

@@ -79,9 +79,13 @@ export function usePagedList<T>(
    *  current number of rows from it, to get the number of rows that the server has removed since that load. */
   let held = 0
   let latest = 0
+  /** How many pages in a row had no new row. Some servers repeat their last page for ever. */
+  let repeated = 0
   let again = reloadAll
 
-  const unseen = (came: T[]) => (key ? came.filter((row) => !seen.has(key(row)) && seen.add(key(row))) : came)
+  // Rows without a key are never taken for repetitions.
+  const idOf = (row: T) => key?.(row) ?? row
+  const unseen = (came: T[]) => (key ? came.filter((row) => !seen.has(idOf(row)) && seen.add(idOf(row))) : came)
 
   async function fetch(from: number, to: number, take: (came: T[]) => void, keep = false): Promise<void> {
     const asked = ++latest
@@ -109,7 +113,7 @@ export function usePagedList<T>(
       const came = pages.flatMap((one) => one.rows).filter(wanted)
       take(light ? came.map(lightRow) : came)
       page = from + pages.length - 1
-      status.value = end >= 0 ? 'nomore' : 'loadmore'
+      status.value = end >= 0 || repeated > 2 ? 'nomore' : 'loadmore'
       if (end < 0 && !rows.value.length) return next()
     } catch (reason) {
       logBug(reason)
@@ -128,6 +132,7 @@ export function usePagedList<T>(
       pages,
       (came) => {
         seen.clear()
+        repeated = 0
         rows.value = unseen(came)
         held = rows.value.length
       },
@@ -146,7 +151,10 @@ export function usePagedList<T>(
     const gone = Math.max(0, held - rows.value.length)
     const back = Math.min(page, Math.ceil(gone / pageSize))
     return fetch(page + 1 - back, page + 1, (came) => {
+      // The page may have added a row by itself, such as the user's new comment.
+      for (const row of rows.value) seen.add(idOf(row))
       const added = key ? unseen(came) : came.slice(Math.max(0, back * pageSize - gone))
+      repeated = came.length && !added.length ? repeated + 1 : 0
       rows.value = [...rows.value, ...added]
       held += added.length - gone
     })

@@ -24,7 +24,7 @@ export const LOGOFF_QUESTION = { content: '注销后无法再次找回，是否�
 
 export const isPublicBody = (mechanism_type?: string) => mechanism_type === '国家机构' || mechanism_type === '社群团体'
 
-export const memberName = ({ XM, user }: AgencyMember): string => XM || user.nickname
+export const memberName = ({ XM, user }: AgencyMember): string => XM || user.nickname || ''
 
 /** The keys of the two pictures of an identity card. The list is empty if `SFZJ` holds the card's number instead. */
 export const cardPictures = (SFZJ = ''): string[] => (SFZJ.includes(',') ? SFZJ.split(',').slice(0, 2) : [])

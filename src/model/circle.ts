@@ -34,6 +34,8 @@ export const hasRole = (circle: Pick<Circle, 'circles_user_model'> | undefined, 
 /** Whether the viewer's request to join still waits for approval. */
 export const isWaiting = ({ circles_user_model }: Circle): boolean =>
   circles_user_model?.status === membershipStatus.waiting
+/** Whether the circle's home opens for the user. It tells applicants, who may not count as members yet, to wait. */
+export const mayEnter = (circle: Circle): boolean => Boolean(circle.is_join) || isWaiting(circle)
 
 export interface CircleTheme {
   id: Id

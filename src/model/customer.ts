@@ -210,7 +210,7 @@ export interface Performance {
   id: Id
   with_user: Id
   XM: string
-  nickName: string
+  nickName?: string
   ZW?: string
   avata: string
   receivablesTotal: number

@@ -39,16 +39,12 @@ export function buildingOf(listing: Facts): Partial<Building> {
 }
 
 /** Merges a listing with its `info`, `rent` and `business`, whose values take precedence. */
-export const flatListing = (listing: Listing): Listing =>
-  Object.assign(
-    { ...listing },
-    !isHome(listing) && businessOf(listing),
-    listing.info,
-    listing.rent,
-    listing.business?.business_rent,
-    // The nested records may have these fields, too.
-    { id: listing.id, uuid: listing.uuid, created_at: listing.created_at },
-  )
+export function flatListing(listing: Listing): Listing {
+  const flat: Listing = Object.assign({ ...listing }, !isHome(listing) && businessOf(listing))
+  // The nested records may have these fields, too.
+  const { id, uuid, created_at } = listing
+  return Object.assign(flat, flat.info, flat.rent, listing.business?.business_rent, { id, uuid, created_at })
+}
 
 /** The code 0 means that a company can be registered at the address. */
 export const registrationText = (KFZCGS: unknown): string =>

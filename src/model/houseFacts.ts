@@ -41,7 +41,7 @@ export function priceOf(listing: Facts): Price {
 }
 
 export const tagsOf = (text?: string | null, most = Infinity): string[] =>
-  (text ?? '').split('、').filter(Boolean).slice(0, most)
+  (text ?? '').split(/[、,]/).filter(Boolean).slice(0, most)
 
 /** The district in "province-city-district". */
 export const districtOf = (place?: Pick<Project, 'SSCQ'> | null): string => place?.SSCQ?.split('-')[2] ?? ''

@@ -32,7 +32,8 @@ export type SearchResult = { type: number; info: SearchRecord } | Topic
 export const searchCard = (result: SearchResult) =>
   'info' in result ? { type: result.type, item: result.info } : { type: searchKind.topic, item: result }
 
+/** Videos and pictures may come without `uuid` and `id`. */
 export function resultKey(result: SearchResult): string {
   const { type, item } = searchCard(result)
-  return `${type} ${('uuid' in item && item.uuid) || ('id' in item && item.id)}`
+  return `${type} ${('uuid' in item && item.uuid) || ('id' in item && item.id) || JSON.stringify(item)}`
 }

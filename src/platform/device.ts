@@ -1,7 +1,8 @@
 export const vibrateLong = (): void => void navigator.vibrate?.(400)
 
-export const dial = async (number: string): Promise<void> => {
-  location.href = `tel:${number.replace(/[^\d+*#,]/g, '')}`
+/** Some answers hold a phone number as a number. */
+export const dial = async (phone: string | number): Promise<void> => {
+  location.href = `tel:${String(phone).replace(/[^\d+*#,]/g, '')}`
 }
 
 export const badge = {

@@ -9,6 +9,8 @@ export interface RequestOptions {
   method?: string
   header?: Record<string, string>
   data?: unknown
+  /** Changes the values of a JSON answer, as the second argument of `JSON.parse` does. */
+  read?: (name: string, value: unknown) => unknown
 }
 
 export interface NetworkAnswer {
@@ -17,9 +19,9 @@ export interface NetworkAnswer {
   header: Headers
 }
 
-const parse = (text: string): unknown => {
+const parse = (text: string, read: RequestOptions['read']): unknown => {
   try {
-    return JSON.parse(text)
+    return JSON.parse(text, read)
   } catch {
     return text
   }
@@ -53,7 +55,7 @@ const pageLeft = (signal: AbortSignal) =>
   )
 
 /** Resolves with any HTTP status, or rejects with `NoAnswer`. */
-export async function request({ url, method = 'GET', header, data }: RequestOptions): Promise<NetworkAnswer> {
+export async function request({ url, method = 'GET', header, data, read }: RequestOptions): Promise<NetworkAnswer> {
   const stop = AbortSignal.timeout(PATIENCE)
   const body = data === undefined ? undefined : JSON.stringify(data)
   try {
@@ -69,7 +71,7 @@ export async function request({ url, method = 'GET', header, data }: RequestOpti
       }).then(async (response) => [response, await response.text()] as const)
     const [answer, text] = await Promise.race([asked, pageLeft(stop)])
     answered()
-    return { statusCode: answer.status, data: parse(text), header: answer.headers }
+    return { statusCode: answer.status, data: parse(text, read), header: answer.headers }
   } catch (error) {
     lost = true
     throw stop.aborted ? new NoAnswer('request', 'timeout', 5) : new NoAnswer('request', (error as Error).message)

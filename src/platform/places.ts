@@ -85,7 +85,7 @@ const location = ({ latitude, longitude }: Position) => `${longitude},${latitude
 
 interface Address {
   formatted_address: string
-  addressComponent: { city: string; citycode: string; township: string }
+  addressComponent: { province: string; city: string | []; district: string; citycode: string; township: string }
 }
 export const addressAt = async (position: Position): Promise<Address> =>
   (await ask<{ regeocode: Address }>('geocode/regeo', { location: location(position) })).regeocode
@@ -122,8 +122,10 @@ export async function currentPosition({
   const measured = { latitude: coords.latitude, longitude: coords.longitude }
   const position = system === 'gcj02' ? toGcj02(measured) : measured
   if (!address) return position
-  const { city, citycode: cityCode } = (await addressAt(position)).addressComponent
-  return { ...position, address: { city, cityCode } }
+  const { province, city, district, citycode: cityCode } = (await addressAt(position)).addressComponent
+  // `city` is an empty list for a city that is itself a province, such as 北京市, and for a county that has no city.
+  const name = String(city) || (province.endsWith('市') ? province : district)
+  return { ...position, address: { city: name, cityCode } }
 }
 
 export const chooseLocation = (): Promise<ChosenPlace> => present(() => import('./PlaceChooser.vue'))

@@ -9,27 +9,28 @@ interface AnyPage {
   last_page?: number
   page?: number
   pages?: number
+  message?: string
 }
 
-const asPage = (value: unknown) => (value && typeof value === 'object' ? (value as AnyPage) : {})
+const asPage = (value: unknown) => Object(value) as AnyPage
 
 /** Without page counts only an empty page is the last, not a short one. */
 export function readPage<T>(answer: unknown): { rows: T[]; last: boolean } {
   const outer = asPage(answer)
   const inner = asPage(outer.data)
-  const rows = [answer, outer.data, outer.list, inner.data, inner.list].find(Array.isArray) as T[] | undefined
-  // An answer without a list, such as an error page, is a failure and not an empty list.
+  // A successful answer may leave an empty list out.
+  const none = outer.message === 'success' && []
+  const rows = [answer, outer.data, outer.list, inner.data, inner.list, none].find(Array.isArray) as T[] | undefined
+  // Any other answer without a list, such as an error page, is a failure and not an empty list.
   if (!rows) throw new TypeError('the answer holds no list')
-  const place = [outer.meta, outer, inner].find((one) => one?.last_page || (one as AnyPage | undefined)?.pages) as
-    AnyPage | undefined
-  const [at, end] = [place?.current_page ?? place?.page, place?.last_page ?? place?.pages]
-  return { rows, last: !rows.length || (at !== undefined && end !== undefined && at >= end) }
+  const { current_page, last_page, page = current_page, pages = last_page } = { ...inner, ...outer, ...outer.meta }
+  return { rows, last: !rows.length || page! >= pages! }
 }
 
 /** If the API client rejects with the whole answer, as after status 403, pass `failure.data`. */
 export function failureText(failure: unknown): string {
   const { message, msg } = (failure ?? {}) as { message?: string; msg?: string }
-  return message ?? msg ?? ''
+  return message || msg || ''
 }
 
 /** The server's names of its two limits for SMS codes, and the texts for users. */

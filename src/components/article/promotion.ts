@@ -24,12 +24,15 @@ interface Kind {
   load(id: string): Promise<Promoted | undefined>
 }
 
+/** Some answers hold the record in `data`, others are the record. */
+const recordOf = <T>(answer: { data: T }): T => answer.data ?? (answer as unknown as T)
+
 export const promotions: Record<number, Kind> = {
   [promotionType.listing]: {
     label: 'extensionRoom',
     group: 'HOUSE_TRAFFIC_PAY',
     async load(key) {
-      const { id, cover, name = '', room } = (await SecondRoomDetail({ id: key })).data
+      const { id, cover, name = '', room } = recordOf(await SecondRoomDetail({ id: key }))
       return { id, cover, title: name, facts: [room?.LPMC] }
     },
   },
@@ -37,7 +40,7 @@ export const promotions: Record<number, Kind> = {
     label: 'extensionProject',
     group: 'HOUSE_TRAFFIC_PAY',
     async load(id) {
-      const { LPFM, LPMC, LPDZ } = (await projectDetailNew({ project: id })).data
+      const { LPFM, LPMC, LPDZ } = recordOf(await projectDetailNew({ project: id }))
       return { id, cover: LPFM, title: LPMC, facts: [LPDZ] }
     },
   },

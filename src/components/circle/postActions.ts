@@ -42,7 +42,11 @@ export async function toggleMark(
   const [send, set] = marks[mark]
   const { say } = currentPage()!
   const wanted = !isOn(post[mark])
-  const toggle = async () => (await send({ circles_article_id: post.id })).data
+  async function toggle() {
+    // Without a value, the server has done what was asked. The value for "on" may also be an id or a record.
+    const { data = wanted } = await send({ circles_article_id: post.id })
+    return Boolean(data)
+  }
   function show(on: boolean) {
     const marked = { [mark]: on ? 1 : 0 }
     changeFields(toValue(shown), marked)
@@ -58,8 +62,8 @@ export async function toggleMark(
       let now = await toggle()
       // If the server already had the wanted state, for example from another phone, the first `toggle` has undone it. A
       // second one restores it.
-      if (isOn(now) !== wanted) now = await toggle()
-      changeFields(toValue(shown), { [mark]: now })
+      if (now !== wanted) now = await toggle()
+      changeFields(toValue(shown), { [mark]: now ? 1 : 0 })
     },
   )
   if (done && !quiet) say(wanted ? set : '取消成功')

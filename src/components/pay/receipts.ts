@@ -17,7 +17,7 @@ export async function receiptOf(order: string, tries = 5) {
     if (n) await pause(1000)
     try {
       const answer = await queryOrder({ order }, QUIET)
-      if (answer.data.pay_statu === payStatus.paid) return answer
+      if (answer.data?.pay_statu === payStatus.paid) return answer
       failure = undefined
     } catch (error) {
       failure = error

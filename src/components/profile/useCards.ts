@@ -10,7 +10,12 @@ export function useCards(list: Readonly<Ref<FeedItem[]>>, options: Omit<FeedOpti
   const [Share, share] = useShareSheet({ guests: true })
   const feed = useFeedInteraction({
     list,
-    share: { via: 'own', open: (request) => void share({ ...sharedOf(request), promote: undefined }) },
+    share: {
+      via: 'own',
+      // The server may send only the preview of an item's text.
+      open: (request) =>
+        void share({ ...sharedOf(request), title: request.priveiw || request.shareId.priveiw, promote: undefined }),
+    },
     guestsShare: true,
     reports: false,
     ...options,

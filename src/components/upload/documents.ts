@@ -19,8 +19,8 @@ export interface DocumentOptions {
   droppedText?: string
   expects?: DocumentKind
   uncheckedText?: string
-  /** `from` turns the recognised data into values for the fields of `form`. Fields that the user has changed during the
-   *  upload keep their value. */
+  /** `from` turns the recognised data into values for the fields of `form`. A field keeps its value if the user has
+   *  changed it during the upload, or if the server couldn't read it. */
   fills?: { form: Record<string, unknown>; from(read: Recognised): object | undefined }
 }
 

@@ -68,8 +68,8 @@ export const costs: RecordSource = {
       amount: `- ₮${cost.price}`,
       time: timeOf(cost.created_at),
       state: labelOf(costStates, cost.status),
-      failed: Number(cost.status) === costState.unpaid,
-      pale: Number(cost.status) !== costState.paid,
+      failed: cost.status === costState.unpaid,
+      pale: cost.status !== costState.paid,
     })),
   filter: {
     tabs: [group('收益类型', 'expenditure_to', costKinds)],
@@ -80,7 +80,7 @@ export const costs: RecordSource = {
 export const withdrawals: RecordSource = {
   load: async (page) =>
     rowsOf(await incomeWithdrawList({ params: { page } })).map(({ id, price, date, status }) => {
-      const paidOut = Number(status) === 1
+      const paidOut = status === 1
       return { id, amount: String(price), time: date, state: paidOut ? '已提现成功' : '提现中', failed: !paidOut }
     }),
 }
@@ -88,7 +88,7 @@ export const withdrawals: RecordSource = {
 export const recharges: RecordSource = {
   load: async (page) =>
     rowsOf(await order({ params: { page, type: 'CZ' } })).map(({ id, order_total_price, pay_time = '', pay_statu }) => {
-      const failed = Number(pay_statu) !== payStatus.paid
+      const failed = pay_statu !== payStatus.paid
       const state = failed ? '支付失败' : '支付成功'
       return { id, amount: String(order_total_price ?? ''), time: pay_time, state, failed, pale: failed }
     }),

@@ -1,6 +1,5 @@
 import { logoffConfirm } from '@/api/user'
 import { request } from '@/platform/network'
-import { settings } from '@/settings'
 import { useStore } from '@/store'
 import { endSession } from '@/store/logInOut'
 import { isDeletionDue } from '@/utils/deletion'
@@ -13,8 +12,9 @@ export async function completeDeletion(): Promise<void> {
   openUniImMessage()
 }
 
-const serverTime = async () =>
-  Date.parse((await request({ url: `${settings.apiHost}/app/v2/review` })).header.get('date')!)
+/** The time of the host that the app comes from. If the back end is on another host, browsers hide this header of its
+ *  answers. */
+const serverTime = async () => Date.parse((await request({ url: '/' })).header.get('date')!)
 
 /** Deletes the account if the user has requested its deletion and the waiting time is over. The phone's clock may be
  *  wrong, so the server's time is checked, too. The user record is loaded again before the deletion: the user may have

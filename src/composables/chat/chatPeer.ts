@@ -34,15 +34,15 @@ export function useChatPeer(rid: string) {
   /** Shows the change before the server has answered. */
   function toggle(flag: keyof ChatRelation) {
     const relation = peer.value?.senderRelation
+    const on = Boolean(relation?.[flag])
     const { name, run } = relationToggle(chatId, relation, flag, peer.value?.Receiver.Uid)
     async function change() {
-      if (!relation) return
-      show(flag, !relation[flag])
+      show(flag, !on)
       pendingChanges++
       const done = await run()
       pendingChanges--
       if (done) await readPeer()
-      else show(flag, relation[flag])
+      else show(flag, on)
     }
     return { name, run: change }
   }

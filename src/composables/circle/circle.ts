@@ -10,7 +10,10 @@ import { isMissing } from '@/utils/answers'
 import { isOn } from '@/utils/flags'
 import { sameId } from '@/utils/sameId'
 
-export const readCircle = async (circles_id: Id) => (await circleInfo({ circles_id })).data
+/** A back end may answer with an empty record if there is no such circle or post. */
+export const unlessEmpty = <T extends { id: Id }>({ data }: { data?: T }) => (data?.id ? data : undefined)
+
+export const readCircle = async (circles_id: Id) => unlessEmpty(await circleInfo({ circles_id }))
 export const readConfig = async (circles_id: Id) => (await circleManage({ circles_id }, QUIET)).data
 export const readMembers = async (circles_id: Id) => (await circleUserList({ circles_id })).data
 

@@ -2,11 +2,11 @@ import { watch } from 'vue'
 import { circleArticleInfo } from '@/api/circle'
 import { useLoad } from '@/composables/load'
 import type { Id } from '@/model/answer'
-import { readCircle, readConfig } from './circle'
+import { readCircle, readConfig, unlessEmpty } from './circle'
 
 /** One post, and once it is known its circle and the circle's settings. */
 export function usePostDetails(id: Id) {
-  const load = useLoad(() => id && circleArticleInfo({ circles_article_id: id }).then(({ data }) => data), {
+  const load = useLoad(() => id && circleArticleInfo({ circles_article_id: id }).then(unlessEmpty), {
     everyShow: true,
   })
   const post = load.data

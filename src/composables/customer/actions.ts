@@ -39,7 +39,8 @@ export function withAccount(phone: string | undefined, missing: string, go: (use
     const stays = latestTap()
     const { data } = await getPhoneUserInfo({ phone })
     if (!stays()) return
-    if (data) await go(data)
+    // Without an account, `data` is missing or an empty record.
+    if (data?.id) await go(data)
     else ShowToast(missing)
   }
   void actionsOf(page)(find, { of: phone })

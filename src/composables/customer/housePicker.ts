@@ -31,9 +31,9 @@ export function useHousePicker(single: boolean) {
         const query = { ...paging, name: name.value }
         if (!tab.value) return adminMyHouse({ params: { ...query, with_user: ownId(), with_mechanism: agency } })
         // Each row is a cooperation, and several can have the same listing. With the listing's id as `id`, the list
-        // shows the listing only once.
+        // shows the listing only once. Some back ends send the listing only in the row's `room`.
         const cooperations = await adminAllHouse({ params: { ...query, cooperate: 1 } })
-        return mapPage(cooperations, (row) => ({ ...row, id: row.room_id ?? row.id }))
+        return mapPage(cooperations, (row) => ({ ...row.room, ...row, id: row.room_id ?? row.id }))
       }),
     { key: ({ id }) => id },
   )

@@ -18,14 +18,14 @@ async function termsOf(invite: string): Promise<{ content: string; isAccepted: b
   const offer = [
     ...listings.data.map((one) => ({
       ...one,
-      homes: [one.room.name],
-      people: one.client.map(({ client }) => client.name),
+      homes: [one.room?.name],
+      people: one.client.map(({ client }) => client?.name),
       isAccepted: one.client.every((entry) => entry.status === cooperationStatus.accepted),
     })),
     ...customers.data.map((one) => ({
       ...one,
-      homes: one.room.map(({ ershoufang }) => ershoufang.name),
-      people: [one.client.name],
+      homes: one.room.map(({ ershoufang }) => ershoufang?.name),
+      people: [one.client?.name],
       isAccepted: one.status === cooperationStatus.accepted,
     })),
   ].find(({ uuid, status }) => uuid === invite && status <= cooperationStatus.accepted)

@@ -35,7 +35,7 @@ export const useCustomerPool = (fixed: { user?: Id; status?: typeof customerStat
   useAgencyPool<Customer>(
     async (query, id) =>
       mapPage(await clientList({ id, params: { ...query, ...fixed } }), (row) =>
-        'cooperate_user' in row ? (row as unknown as CustomerCooperation).cooperate_user : row,
+        'cooperate_uuid' in row ? (row as unknown as CustomerCooperation).cooperate_user : row,
       ),
     { key: ({ id }) => id, wanted: ({ user }) => !fixed.user || isOwnId(user?.id) },
   )

@@ -4,6 +4,7 @@ import type { NewsItem, Topic, NewsTag } from '@/model/news'
 import { promotionType } from '@/model/promotion'
 import { push } from '@/platform/pages'
 import { Viflogin } from '@/store/login'
+import { isOn } from '@/utils/flags'
 
 const DETAILS = '/pages/home/informationDetails'
 
@@ -25,8 +26,12 @@ export const openCollection = ({ id, name }: NewsTag) =>
   push({ path: '/pages/redact/tags/tagNews', query: { type: 'other', id, name } })
 
 /** With `writerId` the page also offers a reward. */
-export const openSupporters = (type: '赞赏详情' | '付费详情', { uuid, title, writer }: NewsItem, writerId?: Id) =>
+export const openSupporters = (
+  type: '赞赏详情' | '付费详情',
+  { uuid, title, writer, anonymous }: NewsItem,
+  writerId?: Id,
+) =>
   push({
     path: '/pages/mi/information/preciationDetails/preciationDetails',
-    query: { type, uuid, tit: title, nick: writer.nickname, ...(writerId && { writerId }) },
+    query: { type, uuid, tit: title, nick: isOn(anonymous) ? '' : writer?.nickname, ...(writerId && { writerId }) },
   })

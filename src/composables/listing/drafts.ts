@@ -7,8 +7,8 @@ import { modal } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { randomId } from '@/platform/system'
 
-/** In the order of saving: the latest draft is the last. */
-export const readDrafts = async () => (await commonGetHouseList()).data.filter((draft) => draft !== null)
+/** In the order of saving: the latest draft is the last. The server's list may have empty entries. */
+export const readDrafts = async () => (await commonGetHouseList()).data.flatMap((draft) => (draft?.key ? [draft] : []))
 
 export function useDrafts(values: Ref<ListingForm | undefined>) {
   const act = useAct()

@@ -29,7 +29,7 @@ async function cooperations({ params }: { params: Bag }) {
 /** Whether the list 合作房源 shows a cooperation. The customers' agent must have sent the invitation, and the listing's
  *  agent must have accepted it for all customers. */
 function isListed({ status, form, room, client }: Cooperation): boolean {
-  if (status !== cooperationStatus.accepted || !client) return false
+  if (status !== cooperationStatus.accepted || !client || !room) return false
   if (!Array.isArray(client)) return form.id === client.with_user
   return form.id !== (room as Listing).with_user && client.every((entry) => entry.status === cooperationStatus.accepted)
 }

@@ -84,7 +84,7 @@ export function companyRows(draft: Draft): FieldRecord[] {
     expects: 'licence',
     fills: {
       form: draft,
-      from: ({ companyName = '', creditCode = '', businessAddress = '', legalPerson = '' }) => ({
+      from: ({ companyName, creditCode, businessAddress, legalPerson }) => ({
         mechanism_name: companyName,
         ZZJGDM: creditCode,
         address: businessAddress,
@@ -138,7 +138,7 @@ export const accountRows = (type: string, stored?: Agency): FieldRecord[] => [
 export function operatorRows(draft: Draft): FieldRecord[] {
   const sides = card({
     form: draft,
-    from: ({ face }) => ({ operator_name: face!.data.name || draft.operator_name, operate_card: face!.data.idNumber }),
+    from: ({ face }) => ({ operator_name: face!.data.name, operate_card: face!.data.idNumber }),
   })
   return [
     band,

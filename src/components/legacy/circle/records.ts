@@ -18,7 +18,8 @@ export const asCircle = (legacy: LegacyCircle): Circle => ({
 
 export const readSettings = async (circle: Id) => (await getCircleSetting({ circle })).data
 
-export const allowsSharing = (settings?: LegacySettings | null) => isOn(settings?.YXFXZT)
+/** A circle without this setting allows sharing. */
+export const allowsSharing = (settings?: LegacySettings | null) => !!settings && isOn(settings.YXFXZT ?? 1)
 export const watermarkOf = (settings?: LegacySettings) => (isOn(settings?.KQSY) ? settings?.name : undefined)
 
 export const defaultSettings: Partial<LegacySettings> = {
