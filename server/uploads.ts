@@ -170,7 +170,9 @@ export function removeIdentityPhotos(user: { id: number }): void {
 
 /** Everybody who knows a file's address can read it, so the address contains a random part. */
 async function store(file: File, folder: string) {
-  const name = file.name.replace(/[/\\?#%<>"|*:]/g, '').slice(-120)
+  const plainName = file.name.replace(/[/\\?#%<>"|*:]/g, '').slice(-120)
+  // The app leaves out one number in parentheses. Without this one, it would cut the name "合同(2026).pdf".
+  const name = plainName.replace(/(?=\.[^.]*$)/, '(1)')
   const ending = endingOf(name)
   const type = typeOf(name)
   const day = new Date().toISOString().slice(0, 10)

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, phones, test, top } from './app'
-import { coins, field, press, said, toast, translate } from './taps'
+import { idOf } from './circle'
+import { button, coins, field, press, said, start, toast, translate } from './taps'
 
 async function openReward(page: Page) {
   const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
@@ -71,9 +72,21 @@ test('a reward through another app succeeds only after the money has arrived', a
 
   await top(page).getByText('赞赏作者').first().click()
   await page.getByText('₮50', { exact: true }).click()
+  // Some back ends send the state of an order as a text.
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'texts /order' })
   await confirm(page)
   await page.getByRole('button', { name: '支付成功' }).click()
   await expect(toast(page, '支付成功')).toBeAttached()
+})
+
+test('a coupon can be chosen with the keyboard', async ({ page }) => {
+  await start(page, 'reader', `/pages/circle/punch?id=${idOf('房贷算清楚')}`)
+  await press(page, '立即加入')
+  const sum = page.locator('.pay-sum b')
+  await expect(sum).toHaveText('₮168')
+  await button(page, /^优惠/).press('Enter')
+  await button(page, '入圈立减券').press('Enter')
+  await expect(sum).toHaveText('148')
 })
 
 test('the amount to pay follows the choice on a translated page', async ({ page }) => {

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import { people } from '../server/data/people'
 import '../server/samples/newsSamples'
+import { feedType } from '../src/model/feed'
 import { newsType } from '../src/model/news'
 import { expect, open, test, top } from './app'
 import {
@@ -704,4 +705,29 @@ test('an article keeps what is typed on a translated page', async ({ page }) => 
   await translate(page)
   for (const word of ['看房', '笔记']) await page.keyboard.insertText(word)
   await expect(body(page)).toHaveText('看房笔记')
+})
+
+test('the price of a paid video stays chosen after a look at the collections', async ({ page }) => {
+  let charge_price = 0
+  await page.route(/my_news/, async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    for (const work of answer.data.data)
+      Object.assign(work, { newsType: feedType.video, news_type: newsType.video, video_time: 90, charge_price })
+    await route.fulfill({ response, json: answer })
+  })
+  await page.route('**/communal/news/paid', (route) => {
+    charge_price = 8
+    return route.fulfill({ json: { message: 'success' } })
+  })
+  await start(page, 'reader', '/pages/mi/common/createCore')
+  const open = (entry: string) => press(page, /^更多 /, entry)
+  await open('付费设置')
+  await page.getByRole('option', { name: '8', exact: true }).dispatchEvent('click')
+  await button(page.locator('.van-picker'), '确认').click()
+  await said(page, '设置成功')
+  await open('加入合集')
+  await button(page.locator('.van-picker'), '取消').click()
+  await open('付费设置')
+  await expect(page.getByRole('option', { selected: true })).toHaveText('8')
 })

@@ -26,6 +26,7 @@ export function endItem(item: Item): void {
   removeComments(commentsOn(item))
   for (const answer of items.filter(({ question }) => question === item.id)) {
     if (item.anonymous) answer.asker = item.by
+    answer.title = item.title
     // The answers stay, but not the title of a question for followers only.
     if (item.view_scope === viewScope.followers)
       Object.assign(answer, {

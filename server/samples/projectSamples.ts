@@ -101,7 +101,6 @@ function buildings(
       XWSS: pick(['加油站', '高压电站', '工厂'], at),
       WYLX: { 商业: '临街店铺', 写字楼: '写字楼' }[kind] ?? '其他',
       TSLC: JSON.stringify([{ up: '1', roomNumber: '2' }]),
-      LDH: n + 1,
       KPSJ: `${year - 2}-0${1 + (at % 9)}-18`,
       JFSJ: `${year}-12-30`,
       CS: floors,
@@ -326,8 +325,9 @@ function estate(at: number, values: Partial<Estate> & Pick<Project, 'LPMC' | 'SS
     with_mechanism: agency.id,
     created_at: ago(200 + at * 3),
     ...values,
-    building: (values.building ?? []).map((building) => ({
+    building: (values.building ?? []).map((building, n) => ({
       ...building,
+      LDH: n + 1,
       XZDZ: `${values.LPDZ}${building.LDMC}`,
       with_room: id,
     })),

@@ -121,7 +121,7 @@ it('answers a direct upload in the form that its field asks for', async () => {
     const { data } = await postFile({ url: `${host}/app/v1/file/upload`, field, file, formData: { type: 'room' } })
     return (JSON.parse(data) as { data: object }).data
   }
-  const path = expect.stringMatching(/^system\/room\/[\d-]+\/[\w-]{16,}\/租赁合同\(终稿\)\.pdf$/) as string
-  expect(await send('file')).toEqual({ path, filename: '租赁合同(终稿).pdf', size: 6, ext: 'pdf' })
+  const path = expect.stringMatching(/^system\/room\/[\d-]+\/[\w-]{16,}\/租赁合同\(终稿\)\(1\)\.pdf$/) as string
+  expect(await send('file')).toEqual({ path, filename: '租赁合同(终稿)(1).pdf', size: 6, ext: 'pdf' })
   expect(await send('file[]')).toEqual([{ path }])
 })

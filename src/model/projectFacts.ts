@@ -38,6 +38,12 @@ export function yesOrNo<T>(stored: unknown, yes: T, no: T): T | '' {
   return ['0', '否', '无', '不是'].includes(String(stored)) ? no : ''
 }
 
+/** Puts the facts that some forms store as 1 and 0 into words. */
+export function inWords<T extends Record<string, unknown>>(facts: T): T {
+  const words = ['RCFL', 'SFFB', 'SFYRQ', 'SFYRS', 'SFYZS'].map((name) => [name, yesOrNo(facts[name], '是', '否')])
+  return { ...facts, ...Object.fromEntries(words) }
+}
+
 /** Parking spaces for each household. */
 export function parkingRatio(info: PlotInfo | undefined, households: unknown): string {
   const ratio = (Number(info?.DSCWS ?? 0) + Number(info?.DXCWS ?? 0)) / Number(households)

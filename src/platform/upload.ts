@@ -86,6 +86,11 @@ export async function putObject(options: {
 
 const origin = (url: string) => new URL(url, location.href).origin
 
+/** Replaces the signs that have a meaning in addresses by their full-width forms, as in "3＃楼.pdf": a back end may use
+ *  the name in the address of the stored file. */
+const nameForAddress = (name: string) =>
+  name.replace(/[#%?]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) + 0xfee0))
+
 /** The session is sent to our own host only. */
 export function postFile(options: {
   url: string
@@ -99,7 +104,7 @@ export function postFile(options: {
   const send = (session: Record<string, string>) => {
     const form = new FormData()
     for (const [name, value] of Object.entries(formData)) form.set(name, value)
-    form.set(field, file)
+    form.set(field, file, nameForAddress(file.name))
     return sendForm({ url, form, header: { ...session, ...header }, onProgress })
   }
   return origin(url) === origin(services.host || '/') ? services.authorised(send) : send({})

@@ -29,7 +29,7 @@ function inPeriod(ask: Ask, day = '') {
 
 function chosen(ask: Ask, isSeen: (deal: Deal) => boolean): Deal[] {
   return latestFirst(
-    deals.filter((deal) => isSeen(deal) && inPeriod(ask, deal.CJRQ) && fits(ask, 'type_flag', deal.type_flag)),
+    deals.filter((deal) => isSeen(deal) && inPeriod(ask, deal.created_at) && fits(ask, 'type_flag', deal.type_flag)),
   )
 }
 

@@ -19,7 +19,7 @@ function region({ code, name, units }: Division, level: number): Region {
   return {
     id: Number(code),
     title: name,
-    short_title: name.replace(/(?<=..)[省市区县]$/, ''),
+    short_title: name.replace(/(?<=..)(市|[城地]区)$/, ''),
     ...(level === 2 && { property_number: needsListingCode(name) ? 1 : 0 }),
     ...(level < 3 && { children: inOrder(below.map((unit) => region(unit, level + 1))) }),
   }

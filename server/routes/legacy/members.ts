@@ -12,7 +12,7 @@ import type { User } from '../../data/people'
 import { same } from '../../data/seed'
 import { done, ok, paged } from '../../lists'
 import { acceptInvitation, renameCard } from '../circle/members'
-import { needMember } from '../circle/access'
+import { needMember, wholeList } from '../circle/access'
 import { needCircle, renamedArguments } from './arguments'
 import { showCircle, showPost } from './views'
 
@@ -39,7 +39,7 @@ answer([user.updateCircleUsers, user.circleUpdate], (ask) => {
 answer(user.footprint, (ask) => {
   const one = needCircle(ask)
   const list = listedIn(one, ask.me).filter((post) => same(post.by, ask.text('userId')) && !post.anonymous)
-  return paged({ ...ask, limit: ask.limitOr(50) }, list, (post) => showPost(post, ask.me))
+  return paged(wholeList(ask), list, (post) => showPost(post, ask.me))
 })
 const hiddenFrom = (me: User) => [...memberships, ...formerMemberships].filter(({ id }) => hiddenMembers.has(me, id))
 answer(user.shieldList, (ask) => {

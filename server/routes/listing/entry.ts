@@ -78,7 +78,11 @@ function demandCode(listing: ListingKind & Bag, agency: number) {
 
 /** Shops and offices have most of their values in `business_info`. */
 function store(listing: ListingKind & Partial<Listing>, fields: Bag) {
-  if (isHome(listing)) return Object.assign(listing, fields)
+  if (isHome(listing)) {
+    // Pages read a home's decoration under either name.
+    if ('ZX' in fields) listing.info = { ...listing.info, ZXQK: fields.ZX }
+    return Object.assign(listing, fields)
+  }
   const { business_info } = (listing.business ??= { business_info: {}, business_rent: {} })
   for (const [name, value] of Object.entries(fields)) {
     if (recordFields.includes(name)) listing[name] = value

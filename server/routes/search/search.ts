@@ -4,6 +4,7 @@ import * as common from '../../../src/api/public'
 import type { CircleWork } from '../../../src/model/creator'
 import { newsType } from '../../../src/model/news'
 import { searchKind } from '../../../src/model/search'
+import { fileName } from '../../../src/utils/fileKind'
 import { lightRow } from '../../../src/utils/lightRow'
 import { answer, type Ask } from '../../answers'
 import { agencies, isOpen } from '../../data/agencies'
@@ -131,10 +132,14 @@ const offers = { 出售: '二手房', 出租: '租房 租赁' }
 function results(ask: Ask, title: string): Record<number, () => Found[]> {
   const { me } = ask
   const find = finder(title)
-  const cards = (wanted: (item: Item) => unknown, show = (item: Item): unknown => showCard(item, me)) =>
+  const cards = (
+    wanted: (item: Item) => unknown,
+    show = (item: Item): unknown => showCard(item, me),
+    fileNames = (_: Item): string[] => [],
+  ) =>
     find(
       items.filter((item) => wanted(item) && isWanted(item, me)),
-      (item) => [textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname],
+      (item) => [textOf(item, me), item.anonymous ? '' : userOf(item.by)?.nickname, ...fileNames(item)],
       show,
       (item) => titleOf(item, me),
     )
@@ -203,6 +208,7 @@ function results(ask: Ask, title: string): Record<number, () => Found[]> {
       cards(
         (item) => item.news_type !== newsType.video && filesOf(item, me).length,
         (item) => ({ ...showCard(item, me), files: item.files }),
+        (item) => item.files.map(fileName),
       ),
     [searchKind.agency]: () =>
       find(

@@ -4,7 +4,7 @@ import type { OrderedContent } from '../../../src/model/money'
 import { newsType } from '../../../src/model/news'
 import { isMembership, isPromotion, type OrderKind } from '../../../src/tables/money'
 import { answer } from '../../answers'
-import { findPost, likesOf, postCollections, postsOf, postVisits, threadsOn } from '../../data/circlePosts'
+import { findPost, likesOf, postCollections, postsOf, postVisits, remarksFor, threadsOn } from '../../data/circlePosts'
 import { isVisible, mayRead as mayReadPost } from '../../data/circleRights'
 import { findClub } from '../../data/circles'
 import { elapsed } from '../../data/elapsed'
@@ -52,11 +52,11 @@ const newsItem: Describe = (about, me) => {
   }
 }
 
-const circle: Describe = (about) => {
+const circle: Describe = (about, me) => {
   const club = findClub(about)
   if (!club) return undefined
   const { title, avatar, heat, owner, created_at } = club
-  const comment_number = postsOf(club).length
+  const comment_number = postsOf(club).flatMap((post) => remarksFor(post, me)).length
   return { uuid: about, title, cover: [avatar], popularity: heat, comment_number, ...origin(owner, created_at) }
 }
 

@@ -30,14 +30,17 @@ export const fact = (label: string, value: unknown, link?: FactLink): Fact => ({
   link,
 })
 
-export const withUnit = (value: unknown, unit = ''): string => (isGiven(value) ? `${value}${unit}` : '')
+/** Some values are typed by people, who may have added the unit, as in the year "2012年". */
+const joined = (value: unknown, unit: string) => (String(value).endsWith(unit) ? String(value) : `${value}${unit}`)
+
+export const withUnit = (value: unknown, unit = ''): string => (isGiven(value) ? joined(value, unit) : '')
 
 export const factIfGiven = (label: string, value: unknown, unit = ''): Fact | undefined =>
-  isGiven(value) ? fact(label, `${value}${unit}`) : undefined
+  isGiven(value) ? fact(label, joined(value, unit)) : undefined
 
 export const orDash = (value: unknown): string => (isGiven(value) ? String(value) : '-')
 
 export const shownLines = (lines: readonly FactLine[]): Fact[][] =>
   lines.map((line) => [line].flat().filter((one): one is Fact => Boolean(one))).filter((line) => line.length)
 
-export const factOrDash = (label: string, value: unknown, unit = ''): Fact => fact(label, orDash(value) + unit)
+export const factOrDash = (label: string, value: unknown, unit = ''): Fact => fact(label, joined(orDash(value), unit))

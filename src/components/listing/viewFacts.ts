@@ -4,6 +4,7 @@ import { flatListing, floorLevel } from '@/model/houseDetails'
 import { isHome } from '@/model/houseFacts'
 import { ownerOf } from '@/model/listingWork'
 import type { PlotInfo } from '@/model/project'
+import { inWords } from '@/model/projectFacts'
 import type { Listing } from '@/model/room'
 import { formatDate } from '@/utils/formatDate'
 
@@ -113,7 +114,8 @@ export const communityFacts = (room: Values = {}): FactLine[] =>
     ...read(half, room, '总楼栋数 ZLDS', '总户数 ZHS'),
   ])
 
-export function plotFacts(info: PlotInfo): FactLine[] {
+export function plotFacts(stored: PlotInfo): FactLine[] {
+  const info = inWords(stored)
   const spaces = Number.parseInt(String(info.DXCWS)) + Number.parseInt(String(info.DSCWS))
   return lines([
     ...read(full, info, '小区设施 XQSS'),
@@ -128,8 +130,10 @@ export function plotFacts(info: PlotInfo): FactLine[] {
   ])
 }
 
-export const lifeFacts = (life: PlotInfo): FactLine[] =>
-  lines([
+export function lifeFacts(stored: PlotInfo): FactLine[] {
+  const life = inWords(stored)
+  return lines([
     ...read(half, life, '用电类型 YDLX', '用水类型 YSLX', '是否有燃气 SFYRQ', '燃气费 RQF', '是否有热水 SFYRS'),
     ...read(half, life, '热水费 RSF', '是否有中水 SFYZS', '中水费 ZSF', '供暖类型 GNLX', '供暖费用 GNFY'),
   ])
+}

@@ -204,7 +204,9 @@ export async function startPayment(
   }
   const attempt: Attempt = (running = { state: 'confirming', quiet, page: currentPage()! })
   try {
-    if (!quiet && !(await modal({ title: '确认支付吗？', hint: `${purchase.price}Quorvi币` })).confirm) return false
+    // With a coupon the price is another one, which the popup shows.
+    const hint = purchase.coupon ? undefined : `${purchase.price}Quorvi币`
+    if (!quiet && !(await modal({ title: '确认支付吗？', hint })).confirm) return false
     popup.confirmed?.()
     if (!channelOf(purchase.channel).provider && !(await passwordEntered(attempt))) return false
     return (await actionsOf(attempt.page)(() => run(purchase, popup, attempt), { of: attempt })) === true

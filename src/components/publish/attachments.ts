@@ -9,7 +9,6 @@ import { extensionOf, localPath } from '@/platform/localFiles'
 import { currentPage, usePage } from '@/platform/pages'
 import { chooseFiles } from '@/platform/pickers'
 import { ShowToast } from '@/platform/dialogs'
-import { fileName } from '@/utils/fileKind'
 
 interface Options {
   /** The keys of files that are already stored. */
@@ -48,7 +47,6 @@ export function usePictures({
 
 export function useDocuments({ given, folder, megabytes = 10 }: Options & { megabytes?: number }): Attachments {
   const files = useFiles(given, ({ path }) => uploadAttachment(path, folder), true)
-  for (const tile of files.tiles.value) tile.name = fileName(tile.name)
 
   function refusal({ name, type, size }: File): string {
     if (!Object.hasOwn(documentTypes, extensionOf(name, type))) return '暂不支持此类型'

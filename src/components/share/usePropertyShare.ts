@@ -11,11 +11,11 @@ import type HouseShare from './HouseShare.vue'
 export function usePropertyShare() {
   const [Sheet, ready] = useLazyPopup<InstanceType<typeof HouseShare>>('share', () => import('./HouseShare.vue'))
 
-  async function open({ type, id, name: title, cover }: PropertyBar) {
+  async function open({ type, id, uuid, name: title, cover }: PropertyBar) {
     // Counts the share.
     if (type !== 'project') secondRoomOperate({ id, type: 'zhuanfa' }, QUIET).catch(() => ShowToast('数据有误'))
     const sheet = await ready()
-    sheet?.clickShare({ shareLabel: sharedProperty[type], id, title, cover })
+    sheet?.clickShare({ shareLabel: sharedProperty[type], id: uuid, title, cover })
   }
 
   return [Sheet, open] as const

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { reportUploads } from '@/composables/pageUploads'
+import { fileName } from '@/utils/fileKind'
 import { formatImage } from '@/utils/image'
 
 export interface UploadTile {
@@ -38,7 +39,7 @@ export function useUploads({ given, send, write, pending, together = false }: Op
   const tiles = ref<UploadTile[]>(
     given.map((stored) => ({
       id: ++ids,
-      name: stored.split('/').at(-1)!,
+      name: fileName(stored),
       url: formatImage(stored),
       stored,
       status: 'success',

@@ -1,5 +1,6 @@
 /** The fields of the form for a listing's details. Fields that the entry form (`entryFields.ts`) has, too, are mostly
  *  read-only here. */
+import { withUnit } from '@/components/detail/facts'
 import type { FieldRecord } from '@/components/form/fieldRecord'
 import type { Rules } from '@/components/form/rules'
 import { band, heading } from '@/components/form/sections'
@@ -169,7 +170,7 @@ export function detailFields({ listing, editing, withOwner, withAgents, salesId,
   const facts = listing.business?.business_info ?? listing
   const door = String(facts.XXDZ ?? '')
     .split('-')
-    .map((part, at) => part && part + (['单元', '层', '号'][at] ?? ''))
+    .map((part, at) => withUnit(part, ['单元', '层', '号'][at]))
   const reviewRow: FieldRecord = {
     type: 'selectPath',
     label: '房源点评',

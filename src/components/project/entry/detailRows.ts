@@ -1,14 +1,12 @@
 /** The form rows for a stored project's details, and their values. */
 import { band, heading } from '@/components/form/sections'
 import { textsOf, type FormValues } from '@/composables/project/entry'
-import { entriesOf, infoFields, lifeFields, yesOrNo } from '@/model/projectFacts'
+import { entriesOf, inWords, infoFields, lifeFields } from '@/model/projectFacts'
 import { roomLists } from '@/tables/dictionary/room'
 import { digitRow, numberRow, optionsOf, radioRow, selectRow, textRow, type EntryRow } from './rows'
 
 export function detailsOf({ info, life }: { info?: FormValues; life?: FormValues }): FormValues {
-  const model: FormValues = { ...textsOf(info, infoFields), ...textsOf(life, lifeFields), XQSS: entriesOf(info?.XQSS) }
-  for (const name of ['RCFL', 'SFFB', 'SFYRQ', 'SFYRS', 'SFYZS']) model[name] = yesOrNo(model[name], '是', '否')
-  return model
+  return inWords({ ...textsOf(info, infoFields), ...textsOf(life, lifeFields), XQSS: entriesOf(info?.XQSS) })
 }
 
 const yesNo = optionsOf(['是', '否'])
