@@ -38,7 +38,8 @@ export function useAgency(id: string | undefined) {
   }
 }
 
-export async function readMember({ uuid, mechanism }: AgencyMember): Promise<AgencyMember | undefined> {
+type MemberKeys = Pick<AgencyMember, 'uuid'> & { mechanism?: Pick<Agency, 'uuid'> }
+export async function readMember({ uuid, mechanism }: MemberKeys): Promise<AgencyMember | undefined> {
   const { data } = await mechanismUserList({ mechanism: mechanism!.uuid })
   return data.find((one) => one.uuid === uuid)
 }

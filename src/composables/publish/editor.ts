@@ -39,8 +39,9 @@ export function onNextStep(step: () => unknown): void {
   })
 }
 
-/** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. */
-export const useStart = (uuid: string | undefined, fresh: NewsInWriting | undefined) =>
+/** Loads what an editor starts from: the stored item `uuid`, or `fresh` if there is no uuid. The `type` in the page's
+ *  query is "modify" for a published item, whose record may come without `is_release`. */
+export const useStart = (uuid: string | undefined, fresh: NewsInWriting | undefined, type = '') =>
   useLoad(
     async () => {
       await takeOverAgencyTexts()
@@ -52,7 +53,8 @@ export const useStart = (uuid: string | undefined, fresh: NewsInWriting | undefi
       if (!answer) return unsentFor(uuid)
       const item = itemOf(answer)
       if (!item) return undefined
-      const post = newsToEdit(item, (answer as NewsThread).questions)
+      const is_release = item.is_release ?? Number(type === 'modify')
+      const post = newsToEdit({ ...item, is_release }, (answer as NewsThread).questions)
       remember(post.writing, { after: item.writing, ...(post.released && { before: publishBody(post) }) })
       // The uuid of the published or scheduled item that this text will change. A draft of a published item names that
       // item in `edits`.

@@ -1,5 +1,5 @@
 /** The record that the editors of articles, videos and short texts work on. */
-import { newsType, type NewsItem } from '@/model/news'
+import { isRichText, newsType, type NewsItem } from '@/model/news'
 import {
   release,
   contentKind,
@@ -156,8 +156,8 @@ export function publishBody(post: NewsInWriting, covers = post.uploadList): News
     outer_chain,
     room,
     release_time,
-    // The price may be left from when the text was an article.
-    charge_price: post.type <= newsType.video ? post.charge_price : 0,
+    // For other kinds, the price may be left from when the text was an article.
+    charge_price: isVideo || isRichText(post.type) ? post.charge_price : 0,
     view_scope,
     topic,
     label,

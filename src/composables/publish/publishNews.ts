@@ -16,13 +16,16 @@ import { inTurn } from './sending'
 const errorMsgMerge = (passages: RefusedText[]): string =>
   passages.map(({ content, reason }, at) => `${at + 1}.“${content}”属于${reason}`).join('')
 
+/** For some statuses the API client throws the whole answer, with the refusal in `data`. */
+const refusalIn = (failure: unknown) =>
+  (failureText(failure) ? failure : (failure as { data?: unknown }).data) as { data?: RefusedText[] } | undefined
+
 /** `kept`: the server stores a refused text as a draft. */
 function failureMessage(failure: unknown, kept: boolean): string {
-  // For some statuses the API client throws the whole answer, with the message in `data`.
-  const message = failureText(failure) || failureText((failure as { data?: unknown }).data)
+  const refusal = refusalIn(failure)
+  const message = failureText(refusal)
   if (!message.includes('敏感内容')) return message
-  const { data } = failure as { data?: RefusedText[] }
-  const passages = (data ?? []).map(({ content, reason }) => `${content} - ${reason};`).join('')
+  const passages = (refusal?.data ?? []).map(({ content, reason }) => `${content} - ${reason};`).join('')
   return `${message}： ${passages}${kept ? '已为你存入草稿箱' : ''}`
 }
 
@@ -44,8 +47,11 @@ async function showRefused(page: PageMoves, title: string, passages: RefusedText
 }
 
 async function send(page: PageMoves, request: Promise<Published>, { writing, edited, title }: Sending) {
+  const { draft: refused } = recall(writing)
   try {
     const { uuid, errorMsg, errorInfo = '' } = await request.finally(page.showBusy(title))
+    // Back ends that don't know `writing` store the text anew at each attempt.
+    if (refused && !edited && uuid && refused !== uuid) void discard(refused, writing)
     if (!errorMsg?.length) return uuid
     remember(writing, { draft: uuid })
     await showRefused(page, errorInfo, errorMsg)
@@ -58,7 +64,7 @@ async function send(page: PageMoves, request: Promise<Published>, { writing, edi
 
 const discard = (draft: string, after?: string) =>
   delectNews({ type: draft, draft: true, after }, QUIET).catch((failure: unknown) => {
-    if (!isMissing(failure)) ShowToast(failureText(failure))
+    if (!isMissing(failure)) ShowToast(failureText(refusalIn(failure)))
   })
 
 async function edit(uuid: string, body: NewsDraft, writing: string): Promise<Published> {

@@ -11,7 +11,7 @@ export function demandsToSend(form: readonly Demand[], loaded: readonly Demand[]
   const kept = stored.flatMap((one) => {
     const edited = form.find(like(one))
     const before = loaded.find(like(one))
-    if (edited) return merged({ stored: one, loaded: before, form: edited })
+    if (edited) return merged<Demand>({ stored: one, loaded: before, form: changesOf(edited, before) })
     return before ? [] : one
   })
   return [...kept, ...form.filter((one) => !stored.some(like(one)) && isChanged(one))]
