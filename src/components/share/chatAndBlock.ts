@@ -15,6 +15,7 @@ import type { Person } from '@/model/user'
 import { currentPage } from '@/platform/pages'
 import { storedSession } from '@/store/session'
 import { failureText } from '@/utils/answers'
+import { isEmpty } from '@/utils/isEmpty'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
 
@@ -43,10 +44,13 @@ export const chatWith = (u_number?: string, name?: string) =>
 type Met = Pick<Person, 'id' | 'u_number' | 'nickname'>
 /** Opens a chat. If one of the two people has blocked the other, the toast for an incomplete account shows instead, so
  *  that the user doesn't learn of the block. */
-export async function chatUnlessBlocked({ id, u_number, nickname }: Met): Promise<void> {
+export async function chatUnlessBlocked({ id, u_number, nickname }: Met): Promise<boolean> {
   const stays = latestTap()
-  const { data: blocked } = await checkBlack({ target_uid: id })
-  if (stays()) chatWith(blocked ? undefined : u_number, nickname)
+  const { data } = await checkBlack({ target_uid: id })
+  // Some answers hold an empty list in place of `false`.
+  const isBlocked = Boolean(data) && !isEmpty(data)
+  if (stays()) chatWith(isBlocked ? undefined : u_number, nickname)
+  return !isBlocked
 }
 
 export const shieldItem = (uuid: string, news_id: Id | undefined) =>

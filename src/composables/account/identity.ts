@@ -12,12 +12,15 @@ import { switchingIdentity } from '@/store/session'
 
 async function continueWith(credential: Promise<string>) {
   const ended = currentPage()?.showBusy('切换中')
+  let switched = false
   try {
-    const answer = await switchingIdentity(async () => (await switchCredential(credential)) && (await updateUserInfo()))
-    if (!answer) return undefined
+    const answer = await switchingIdentity(
+      async () => (switched = await switchCredential(credential)) && (await updateUserInfo()),
+    )
+    if (!switched) return undefined
     ShowSuccessToast('切换成功')
     openUniImMessage()
-    return answer.data
+    return answer && answer.data
   } catch (failure) {
     const text = failureText(failure)
     if (text) ShowToast(text)

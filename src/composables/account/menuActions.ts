@@ -16,11 +16,7 @@ export function openWallet() {
   if (!Viflogin()) return
   const page = currentPage()!
   const stays = stayChecker()
-  const open = () =>
-    getWithdrawInfo().then(
-      () => stays() && page.push('/pages/mi/homePage/wallet/wallet'),
-      () => {},
-    )
+  const open = () => getWithdrawInfo().then(() => stays() && page.push('/pages/mi/homePage/wallet/wallet'))
   void actionsOf(page)(open, { of: openWallet })
 }
 

@@ -4,7 +4,8 @@ import { sendSms } from '@/api/login'
 import type { Done } from '@/model/answer'
 import { currentPage } from '@/platform/pages'
 import { ShowToast } from '@/platform/dialogs'
-import { failureText, smsLimit } from '@/utils/answers'
+import { NO_CONNECTION } from '@/platform/failure'
+import { failureText, smsLimit, troubleOf } from '@/utils/answers'
 
 export interface SmsOptions {
   /** The purpose of the code, or the operation that sends it. */
@@ -53,7 +54,7 @@ export function useSmsCode(
       ShowToast(refusedText)
     } catch (failure) {
       const limit = smsLimit(failureText(failure)) ?? ''
-      const text = failedText(limit)
+      const text = failedText(limit) || (troubleOf(failure).offline ? NO_CONNECTION : '')
       if (text) ShowToast(text)
       if (limit && runOnAtLimit) return
     }

@@ -5,6 +5,7 @@ import { fileType, type FileSource, type NewDownload } from '@/model/download'
 import { modal } from '@/platform/dialogs'
 import { currentPage } from '@/platform/pages'
 import { previewImages } from '@/platform/preview'
+import { Viflogin } from '@/store/login'
 import { formatImage } from '@/utils/image'
 
 export const SAVE_BUTTON = '保存到我的下载'
@@ -14,6 +15,7 @@ export async function recordDownload(
   key: string,
   source: Partial<FileSource>,
 ): Promise<boolean> {
+  if (!Viflogin()) return false
   const page = currentPage()!
   const record = { with_news: '', with_circles: '', with_room: '', ...source, files_type, files_url: formatImage(key) }
   if (!(await accepted(() => add(record).finally(page.showBusy('下载中'))))) return false

@@ -8,7 +8,10 @@ export const readCities = async () => (await getProvince({ params: { level: 2, s
 /** Loads the community that the user has chosen in a form. `asksForCode`: in the community's city, agencies must enter
  *  an official code for each home that they offer for sale. */
 export function useCommunity(id: () => unknown) {
-  const project = useLoad(async () => (id() ? (await roomProjectInfo(String(id()))).data : undefined))
+  const project = useLoad(async () => (id() ? (await roomProjectInfo(String(id()))).data : undefined), {
+    everyShow: true,
+    failureText: true,
+  })
   watch(id, () => project.reload({ clear: true }))
   const { data: cities } = useLoad(readCities)
   const city = computed(() => project.data.value?.SSCQ?.split('-')[1])
