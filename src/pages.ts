@@ -423,6 +423,6 @@ export const pages = [
   page('pages/video/listLook/index/index', '视频', { bar: 'none' }),
   page('pages/video/listLook/nvueSwiper/nvueSwiper', 'Quorvi', { bar: 'none' }), // 视频流，来自分享链接
   page('pages/video/subnvue/reward', '赞赏', { needLogin: true }),
-  page('pages/webview/webview', ''), // 网页
+  page('pages/webview/webview', '', { buttons: [right('')] }), // 网页
   page('pages/upgrade/popup', '', { bar: 'none', transparent: true, noScroll: true, noSwipeBack: true }), // 发现新版本
 ]

@@ -2,9 +2,10 @@
 import { ref, shallowRef } from 'vue'
 import { userAppreciate, userPayment } from '@/api/news'
 import { useItemActions } from '@/composables/feed/itemActions'
-import { openPerson, openPromotion, openSupporters } from '@/composables/feed/itemPages'
+import { openPerson, openSupporters } from '@/composables/feed/itemPages'
 import { useAct } from '@/composables/action'
 import type { VideoList } from '@/composables/video/videoList'
+import { promotionType } from '@/model/promotion'
 import type { Video } from '@/model/video'
 import { ShowToast, toast } from '@/platform/dialogs'
 import { push, stayChecker } from '@/platform/pages'
@@ -62,7 +63,10 @@ export function useVideoActions(list: VideoList, { linked, brief }: Options) {
     canFollow: (video: Video) => Boolean(brief || store.user.userinfo) && item.canFollow(video),
     countShare: ({ uuid }: Video) => Viflogin() && item.shared('share', uuid),
     author: ({ writer }: Video) => Viflogin() && openPerson(writer.id),
-    promote: ({ uuid }: Video) => !store.inReview && openPromotion(uuid),
+    // Guests may look at the prices, too.
+    promote: ({ uuid }: Video) =>
+      !store.inReview &&
+      push({ path: '/pages/home/informationDetails/promotionPage', query: { id: uuid, type: promotionType.news } }),
     more: (video: Video) => open('more', video),
     share: (video: Video) => (linked ? ShowToast('请前往QuorviAPP进行操作') : open('share', video)),
     comment(video: Video) {
