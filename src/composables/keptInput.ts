@@ -145,7 +145,7 @@ export function holdInput<T>(
    *  this form. */
   const forgetEarlier = (only?: number) =>
     withPhoneStorage((storage) => {
-      for (const earlier of free) if ([undefined, idIn(earlier)].includes(only)) storage.removeItem(earlier)
+      for (const earlier of free) if (only === undefined || idIn(earlier) === only) storage.removeItem(earlier)
     })
   return { id, kept, lasts, offered: offered ? idIn(offered) : undefined, leave, drop, forgetEarlier }
 }

@@ -152,7 +152,7 @@ export function usePagedList<T>(
     const back = Math.min(page, Math.ceil(gone / pageSize))
     return fetch(page + 1 - back, page + 1, (came) => {
       // The page may have added a row by itself, such as the user's new comment.
-      for (const row of rows.value) seen.add(idOf(row))
+      if (key) for (const row of rows.value) seen.add(idOf(row))
       const added = key ? unseen(came) : came.slice(Math.max(0, back * pageSize - gone))
       repeated = came.length && !added.length ? repeated + 1 : 0
       rows.value = [...rows.value, ...added]
