@@ -9,7 +9,7 @@ import { posts } from './data/circlePosts'
 import { clubs } from './data/circles'
 import { clients } from './data/customers'
 import { items } from './data/news'
-import { people, type User } from './data/people'
+import { people, type Viewer } from './data/people'
 import { estates } from './data/projects'
 import { rooms } from './data/rooms'
 import { issueCredential, onSessionEnd, startSession, type Session } from './sessions'
@@ -35,7 +35,7 @@ const malformed: unknown[] = [
 ]
 
 /** Values that get past the first checks, such as ids of the user's own records. */
-function plausible(me: User | undefined): unknown[] {
+function plausible(me: Viewer): unknown[] {
   const own = (row: object) => ['by', 'owner', 'with_user'].some((name) => (row as Bag)[name] === me?.id)
   const tables: { id: unknown; uuid?: string }[][] = [items, clubs, posts, rooms, estates, clients, agencies, people]
   const records = tables.flatMap((rows) => rows.find(own) ?? rows[0] ?? [])
@@ -50,7 +50,7 @@ onSessionEnd((session) => void ended.add(session))
 
 /** Returns a function that gives the user's credential. The function starts a session if there is none, or if one of
  *  the tested calls has ended it. */
-function logIn(me: User | undefined): () => string | undefined {
+function logIn(me: Viewer): () => string | undefined {
   let session: Session | undefined
   let credential: string | undefined
   return () => {

@@ -5,7 +5,7 @@ import type { Agency, MemberRole } from '../../src/model/user'
 import { isHeadRole } from '../../src/tables/roles'
 import { sampleAgencies, sampleMembers } from '../samples/agencies'
 import { nextAgency, memberRow, type Member } from './agencyTypes'
-import type { User } from './people'
+import type { Someone, User } from './people'
 import { find, same, stamp, uuidOf } from './seed'
 
 export const agencies: Agency[] = [...sampleAgencies]
@@ -16,16 +16,16 @@ export const policies: Policy[] = []
 export const agencyOf = (key: unknown) => find(agencies, key)
 export const membersOf = (agency: { id: number }) => members.filter(({ mechanism_id }) => mechanism_id === agency.id)
 
-export const memberOf = (user: { id: number } | undefined, agency: unknown) =>
+export const memberOf = (user: Someone, agency: unknown) =>
   members.find(({ uid, mechanism_id }) => uid === user?.id && same(mechanism_id, agencyOf(agency)?.id))
 
 /** Whether a record belongs to the user. A record in an agency belongs to the user only while the user is a member
  *  there. */
-export const isOwn = (user: { id: number } | undefined, by: number, agency: number) =>
+export const isOwn = (user: Someone, by: number, agency: number) =>
   user?.id === by && (!agency || !!memberOf(user, agency))
 
 /** Administrators and managers. */
-export const isHead = (user: { id: number } | undefined, agency: number) => isHeadRole(memberOf(user, agency)?.role)
+export const isHead = (user: Someone, agency: number) => isHeadRole(memberOf(user, agency)?.role)
 
 export function joinAgency(user: User, agency: Agency, role: MemberRole, position = ''): Member {
   const existing = memberOf(user, agency.id)

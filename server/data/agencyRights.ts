@@ -3,8 +3,7 @@ import { invitableRoles, roles } from '../../src/tables/roles'
 import { agencyRole, type Agency, type MemberRole } from '../../src/model/user'
 import { isOpen, memberOf } from './agencies'
 import type { Member } from './agencyTypes'
-
-type Someone = { id: number } | undefined
+import type { Someone } from './people'
 
 export const mayRead = (agency: Agency, me: Someone) => isOpen(agency) || !!memberOf(me, agency.id)
 

@@ -3,9 +3,7 @@ import type { Agency, AgencyMember, Membership, Person } from '../../src/model/u
 import { agencyOf, isHead, isOpen, memberOf, members, membersOf } from './agencies'
 import { mayChangeMember } from './agencyRights'
 import type { Member } from './agencyTypes'
-import { userOf, type User } from './people'
-
-type Someone = { id: number } | undefined
+import { userOf, type Someone, type User } from './people'
 
 const identityCards = 'lp_card_front lp_card_reverse operate_card operator_card_front operator_card_reverse'.split(' ')
 const notPublic = [...identityCards, ...'lp_name operator_name operator_phone bank_name bank_num porxy_book'.split(' ')]
@@ -38,6 +36,9 @@ export function authorFor(user: User, writtenFor?: number): Person {
   }
 }
 export const personOf = (user: User): Person => authorFor(user)
+export const personById = (id: number) => personOf(userOf(id)!)
+/** Like `personById`, with the phone number. Callers decide who may see it. */
+export const contactById = (id: number) => ({ ...personById(id), phone: userOf(id)!.phone })
 
 export const businessCard = ({ XM = '', LXDH = '' }: Partial<Member> = {}) => ({ XM, LXDH })
 

@@ -1,6 +1,6 @@
 /** What is written in circles: posts, comments and challenges (打卡). */
 import { circleRole, postType } from '../../src/model/circle'
-import type { Viewer } from '../samples/cast'
+import type { Viewer } from './people'
 import {
   countsAsMember,
   isMine,

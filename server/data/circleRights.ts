@@ -1,7 +1,7 @@
 /** Who may find a circle, and who may read, answer and change what is written there. */
 import { circleRole, type mostByRole, type CircleRole } from '../../src/model/circle'
 import { isOpen } from '../../src/model/circleSettings'
-import type { Viewer } from '../samples/cast'
+import type { Someone, Viewer } from './people'
 import { membershipIn, findClub, isLapsed, lastMembershipIn, memberOf, hasTerm } from './circles'
 import type { Club, Membership, Post, Remark } from './circleTypes'
 import { apart, blocks } from './relations'
@@ -9,7 +9,7 @@ import { DAY, stamp } from './seed'
 
 const { owner, partner, admin } = circleRole
 export const isManager = (role?: CircleRole) => role === owner || role === partner || role === admin
-export const manages = (me: { id: number } | undefined, id: number) => isManager(memberOf(me, id)?.role)
+export const manages = (me: Someone, id: number) => isManager(memberOf(me, id)?.role)
 
 export const owns = (me: Viewer, { owner }: Club) => owner === me?.id
 
@@ -18,7 +18,7 @@ export const mayRename = ({ uid, club }: Membership, me: Viewer) => uid === me?.
 /** After a refund nobody may answer the question: the asker would get a paid answer for free. */
 export const mayAnswer = ({ asked, refunded }: Post, me: Viewer) => !!me && asked === me.id && !refunded
 
-export const mayInvite = (me: { id: number } | undefined, id: number, role: keyof typeof mostByRole) =>
+export const mayInvite = (me: Someone, id: number, role: keyof typeof mostByRole) =>
   role === circleRole.partner ? memberOf(me, id)?.role === circleRole.owner : manages(me, id)
 
 /** Whether the circle may show in searches and lists. */

@@ -15,7 +15,7 @@ import { renewalNeed, type CircleConfig } from '../../src/model/circleSettings'
 import { teaser } from '../../src/model/outsiders'
 import { lightRow } from '../../src/utils/lightRow'
 import { cut, lengthOf } from '../../src/utils/written'
-import { personById, type Viewer } from '../samples/cast'
+import { personById } from './agencyViews'
 import {
   challenges,
   findPost,
@@ -32,7 +32,7 @@ import {
 } from './circlePosts'
 import type { Challenge, Club, Membership, Post, Remark } from './circleTypes'
 import { elapsed } from './elapsed'
-import { userOf } from './people'
+import { userOf, type Viewer } from './people'
 import { ago, stamp } from './seed'
 import {
   daysAsMember,

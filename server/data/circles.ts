@@ -9,10 +9,9 @@ import {
   joiningMethod,
   type CircleConfig,
 } from '../../src/model/circleSettings'
-import type { Viewer } from '../samples/cast'
 import { themeTitles } from '../samples/circleTexts'
 import type { Label, Menu, Club, Membership } from './circleTypes'
-import { userOf } from './people'
+import { userOf, type Viewer, type Someone } from './people'
 import { DAY, dropFrom, same, sequence, stamp } from './seed'
 
 const nextClubId = sequence(2_101)
@@ -152,7 +151,7 @@ export function createClub(values: NewClub & Partial<Club>): Club {
 
 export const membersOf = (one: Club) =>
   memberships.filter(({ club: id, status, banned }) => id === one.id && status === membershipStatus.member && !banned)
-export const memberOf = (user: { id: number } | undefined, id: number) =>
+export const memberOf = (user: Someone, id: number) =>
   user &&
   memberships.find(
     (one) => one.club === id && one.uid === user.id && one.status === membershipStatus.member && !one.banned,

@@ -1,9 +1,8 @@
 /** The limits that authors set for comments on their items. */
-import type { Viewer } from '../samples/cast'
 import { commentsOn, type Comment } from './comments'
 import type { Item } from './news'
 import { hasBlocked, isShutOut, isUnnamed } from './newsRights'
-import { userOf } from './people'
+import { userOf, type Viewer } from './people'
 import { follows } from './relations'
 
 export function commentRefusal(item: Item, me: Viewer): string | undefined {

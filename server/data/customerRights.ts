@@ -1,9 +1,8 @@
 /** Who may read and change customers, their viewings, cooperations and contracts, and who sees phone numbers. */
-import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
 import { findClient, invitations } from './customers'
 import type { Client, Deal, Invitation, Pair, Watch } from './customerTypes'
-import { userOf } from './people'
+import { userOf, type Viewer } from './people'
 import { isKeeper, mayChangeRow, mayRead as mayReadRoom } from './roomRights'
 import { findRow } from './rooms'
 

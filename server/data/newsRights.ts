@@ -1,6 +1,6 @@
 /** Who may read and change a news item, and who sees its author. */
 import { viewScope } from '../../src/model/publish'
-import type { Viewer } from '../samples/cast'
+import type { Viewer } from './people'
 import { isPublished, itemOf, items, purchases, topicOf, hiddenItems, type Item, type Tag } from './news'
 import { apart, blocks, follows, anonymousBlocks } from './relations'
 

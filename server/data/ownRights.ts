@@ -1,5 +1,5 @@
 /** Finds the records that a user has made, for personal lists such as invoices and reports. */
-import type { Viewer } from '../samples/cast'
+import type { Viewer } from './people'
 
 interface Made {
   by: number

@@ -9,6 +9,10 @@ export interface User extends Omit<UserInfo, 'mechanism'> {
   payPassword?: string
   created_at: string
 }
+/** The acting user; absent for a guest. */
+export type Viewer = User | undefined
+/** Like `Viewer`, for rights that depend on the id alone. */
+export type Someone = { id: number } | undefined
 
 /** Users who gave their sex only at registration, to get suitable content. Nobody else sees it. */
 export const privateSex = new WeakSet<User>()

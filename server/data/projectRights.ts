@@ -1,6 +1,6 @@
 /** Who may read and change a project or community. */
 import { projectStatus } from '../../src/model/project'
-import type { Viewer } from '../samples/cast'
+import type { Viewer } from './people'
 import { isHead, isOwn, memberOf } from './agencies'
 import type { Estate } from './projectTypes'
 

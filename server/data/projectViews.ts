@@ -1,8 +1,8 @@
 /** Communities and projects as the app sees them, and the comments below them and below listings. */
 import type { Project } from '../../src/model/project'
-import { contactById, personById, type Viewer } from '../samples/cast'
+import type { Viewer } from './people'
 import { memberOf } from './agencies'
-import { publicAgency } from './agencyViews'
+import { publicAgency, contactById, personById } from './agencyViews'
 import { adviserLikes, estateCommentLikes, estateCollections, estateLikes } from './projects'
 import { mayEdit } from './projectRights'
 import type { Estate, EstateComment } from './projectTypes'

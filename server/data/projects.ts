@@ -1,6 +1,6 @@
 /** Communities and new-home projects, the questions about them, and the comments on them and on listings. */
 import type { Project } from '../../src/model/project'
-import type { Viewer } from '../samples/cast'
+import type { Viewer } from './people'
 import { Marks } from './reactions'
 import { blocks } from './relations'
 import { withReplies } from './replies'

@@ -1,5 +1,6 @@
 /** What users have marked, for example by a like, a visit or a block. */
 import { sequence, stamp } from './seed'
+import type { Someone } from './people'
 
 export interface Mark {
   id: number
@@ -16,8 +17,7 @@ export class Marks {
   private rows: Mark[] = []
   private counts = new Map<number, number>()
 
-  has = (by: { id: number } | undefined, on: number) =>
-    !!by && this.rows.some((row) => row.by === by.id && row.on === on)
+  has = (by: Someone, on: number) => !!by && this.rows.some((row) => row.by === by.id && row.on === on)
 
   /** Sets or removes a mark. If the mark already exists, setting it makes it the latest, but keeps its id, so that the
    *  user can still delete it from a list that was loaded before. */

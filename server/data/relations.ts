@@ -1,9 +1,7 @@
 /** Relations between users: follows, likes, blocks and mentions. */
 import { Marks } from './reactions'
-import { people, userOf, type User } from './people'
+import { people, userOf, type User, type Someone } from './people'
 import { ago, chance, stamp } from './seed'
-
-type Someone = { id: number } | undefined
 
 /** The follows, also those that have ended: statistics show an author's followers on any past day. */
 class Follows extends Marks {

@@ -1,8 +1,7 @@
 /** Who may read and change a listing, and who sees its owner's data. */
 import { listingStatus } from '../../src/model/room'
-import type { Viewer } from '../samples/cast'
 import { isHead, isOwn, memberOf } from './agencies'
-import { userOf } from './people'
+import { userOf, type Viewer } from './people'
 import { blocks } from './relations'
 import type { Estate } from './projectTypes'
 import { rowOf, rows } from './rooms'

@@ -1,9 +1,9 @@
 /** Listings and their entries in the sales centre, without the fields that the viewer may not see. */
 import { listingStatus, type Listing, type SalesRow } from '../../src/model/room'
-import { contactById, personById, type Viewer } from '../samples/cast'
+import type { Viewer } from './people'
 import { surroundings } from '../samples/estates'
 import { agencyOf } from './agencies'
-import { publicAgency } from './agencyViews'
+import { publicAgency, contactById, personById } from './agencyViews'
 import { findEstate } from './projects'
 import type { Estate } from './projectTypes'
 import { estateCard, placeOf, legacyNames } from './projectViews'

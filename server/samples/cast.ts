@@ -1,12 +1,8 @@
-/** Chooses the people of the sample content. `personById` returns the public record of any user. */
+/** Chooses the people of the sample content. */
 import { testAccounts } from '../data/testAccounts'
 import { agencies, membersOf } from '../data/agencies'
-import { personOf } from '../data/agencyViews'
-import { people, userOf, type User } from '../data/people'
+import { people } from '../data/people'
 import { pick } from '../data/seed'
-
-/** The acting user; absent for a guest. */
-export type Viewer = User | undefined
 
 /** The agency that sells and lets homes, and the one that builds them. */
 export const [brokerAgency, , builderAgency] = agencies as [(typeof agencies)[0], unknown, (typeof agencies)[0]]
@@ -29,7 +25,3 @@ export function speakerOf(text: string, among: number[], at: number): number | u
   if (by) said.add(`${by} ${text}`)
   return by
 }
-
-export const personById = (id: number) => personOf(userOf(id)!)
-/** Like `personById`, with the phone number. Callers decide who may see it. */
-export const contactById = (id: number) => ({ ...personById(id), phone: userOf(id)!.phone })

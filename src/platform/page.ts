@@ -4,6 +4,7 @@ import type { PageChannel } from './channel'
 import type { ToastOptions } from './dialogs'
 import type { PlatformError } from './failure'
 import type { Query } from './query'
+import type { PushPayload } from './push'
 
 export interface BarButton {
   side: 'left' | 'right'
@@ -77,6 +78,24 @@ export interface PageMoves {
   showBusy(title?: string, options?: { mask?: boolean }): () => void
 }
 
+/** What a page offers to other pages, for example to the form that it has opened. */
+interface PageOps {
+  /** Loads the page's record or list again. The form for new listings takes over the `id` of a new community. */
+  reload?(id?: string | number): unknown
+  /** Loads the list of a pool again, without its filters. */
+  handleChange?(): unknown
+  /** Loads the invoice titles again. */
+  reloadList?(): unknown
+  /** Opens a listing's draft. */
+  import?(key: string): unknown
+  /** Whether the page shows by itself what a push message announces. */
+  lists?(message: PushPayload): boolean
+  /** Goes on after the pay password was entered. */
+  passwordEntered?(): unknown
+  /** Asks for a new pay password. */
+  forgetPassWord?(): unknown
+}
+
 export interface PageInstance extends PageMoves {
   readonly id: number
   /** Without a leading "/". */
@@ -84,8 +103,7 @@ export interface PageInstance extends PageMoves {
   query: Query
   readonly rawQuery: string
   readonly linked?: boolean
-  /** Functions of this page for other code. A form, for example, calls `reload` on the page that opened it. */
-  readonly ops: Record<string, (...args: any[]) => unknown> // eslint-disable-line typescript/no-explicit-any
+  readonly ops: PageOps
   /** This page's end of the channel to the page that opened it. */
   readonly channel: PageChannel
   /** The opener's end of `channel`, where the opener listens for this page's result. */

@@ -11,7 +11,7 @@ import { clubCard, excerpt, showPost, showRemark } from '../../data/circleViews'
 import type { Marks } from '../../data/reactions'
 import { sequence, stamp } from '../../data/seed'
 import { circleList, done, paged } from '../../lists'
-import type { Viewer } from '../../samples/cast'
+import type { Viewer } from '../../data/people'
 import { texts } from './access'
 import { deleteRemarks } from './comments'
 

@@ -4,7 +4,7 @@ import * as payment from '../../../src/api/payment'
 import { answer, refuse, type Ask } from '../../answers'
 import { demandNoBlock } from '../../apart'
 import { ownOf } from '../../data/ownRights'
-import { personById, type Viewer } from '../../samples/cast'
+import { personById } from '../../data/agencyViews'
 import {
   addPost,
   answeredOnce,
@@ -30,7 +30,7 @@ import { promote } from '../../data/promotions'
 import { postType, questionFee } from '../../../src/model/circle'
 import { lightRow } from '../../../src/utils/lightRow'
 import { coinsOf, fenOf } from '../../../src/utils/money'
-import { userOf } from '../../data/people'
+import { userOf, type Viewer } from '../../data/people'
 import type { Marks } from '../../data/reactions'
 import { endPost } from '../../data/postEndings'
 import { find, same, stamp } from '../../data/seed'

@@ -7,7 +7,7 @@ import { memberOf } from '../../data/circles'
 import type { Challenge } from '../../data/circleTypes'
 import { rulesFor } from '../../data/circleViews'
 import { done, ok } from '../../lists'
-import type { Viewer } from '../../samples/cast'
+import type { Viewer } from '../../data/people'
 import { needChallenge } from '../circle/posts'
 import { needCircle, renamedArguments } from './arguments'
 

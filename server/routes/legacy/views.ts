@@ -2,13 +2,13 @@
 import { postType, circleRole, type CircleRole } from '../../../src/model/circle'
 import { isOpen } from '../../../src/model/circleSettings'
 import { legacyPostType, type LegacyCircle, type LegacyPost, type LegacyRole } from '../../../src/model/legacyCircle'
-import { personById, type Viewer } from '../../samples/cast'
+import { personById } from '../../data/agencyViews'
 import { likesOf, postCollections, postLikes, postsOf, threadsOn, remarksFor } from '../../data/circlePosts'
 import { countsAsMember, mayRead } from '../../data/circleRights'
 import { membershipIn, findClub, memberOf, memberName, membersOf } from '../../data/circles'
 import type { Club, Post } from '../../data/circleTypes'
 import { homeworkOf, showRemark, textFor } from '../../data/circleViews'
-import { addressOf } from '../../data/people'
+import { addressOf, type Viewer } from '../../data/people'
 
 /** Owner 0, partner 1, guest 2, everybody else 3. */
 const roleOf = (role: CircleRole = circleRole.member) => Math.min(role - 1, 3) as LegacyRole

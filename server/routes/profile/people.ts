@@ -17,7 +17,7 @@ import { notify } from '../../data/events'
 import { heatOf, isOfKind, items, tags, type Item } from '../../data/news'
 import { anonymousPerson, showCard } from '../../data/newsViews'
 import { itemsTagged, isListedFor, isUnsigned, isWanted, ownsTag } from '../../data/newsRights'
-import { GONE, isGone, people, qualificationFor, shownSex, userOf, type User } from '../../data/people'
+import { GONE, isGone, people, qualificationFor, shownSex, userOf, type User, type Viewer } from '../../data/people'
 import { block } from '../../data/postEndings'
 import {
   agentLikes,
@@ -131,7 +131,7 @@ answer(lookup.getMyfansList, (ask) => {
 })
 
 /** Real names aren't searched: the name on an agent's card must not lead to the account. */
-export function findPeople(words: string, me: User | undefined): User[] {
+export function findPeople(words: string, me: Viewer): User[] {
   // Guests must not learn who has a phone number.
   const holder = me && findByPhone(me, phoneOf(words))
   return people.filter(

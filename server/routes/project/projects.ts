@@ -9,7 +9,7 @@ import { lightRow } from '../../../src/utils/lightRow'
 import { lengthOf } from '../../../src/utils/written'
 import { answer, refuse, type Ask } from '../../answers'
 import { notify } from '../../data/events'
-import { contactById, personById } from '../../samples/cast'
+import { contactById, personById } from '../../data/agencyViews'
 import { deals, isVoid } from '../../data/customers'
 import {
   adviserLikes,
@@ -26,7 +26,7 @@ import {
 import { isInsider, mayRead } from '../../data/projectRights'
 import { mayAnswer } from '../../data/roomRights'
 import { blocks } from '../../data/relations'
-import type { Viewer } from '../../samples/cast'
+import type { Viewer } from '../../data/people'
 import { nextCommentId, nextQuestionId, type Estate } from '../../data/projectTypes'
 import { estateCard, legacyOffer, showComment, showEstate } from '../../data/projectViews'
 import { addSubmission } from '../../data/roomRecords'
