@@ -31,6 +31,14 @@ const LONG = '看房先看通勤再看房。'.repeat(100)
 
 const body = (page: Page) => top(page).getByRole('textbox', { name: '正文' })
 
+/** Pastes copied HTML into the article. */
+const paste = (page: Page, html: string) =>
+  body(page).evaluate((editor, copied) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/html', copied)
+    editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, html)
+
 /** Clicks a button that just appeared under the finger: the app would ignore a tap there as half of a double tap. */
 const pressAtOnce = (page: Page, name: string) => button(page, name).dispatchEvent('click')
 
@@ -349,6 +357,17 @@ for (const ending of ['published', 'saved'])
     expect(await publish(page)).not.toBe(first)
   })
 
+test('an article that was only pasted comes back, with its picture from another article', async ({ page, baseURL }) => {
+  await start(page, 'agent', MENU)
+  await press(page, '文章')
+  await paste(page, `<p>${LONG}<img src="${baseURL}/oss/seed/f3.svg"></p>`)
+  await press(page, '关闭')
+  await isAt(page, 'redact/send')
+  await press(page, '文章')
+  await expect(body(page)).toHaveText(LONG)
+  await expect(body(page).locator('img')).toHaveCount(1)
+})
+
 test('a reload keeps unpublished text, and doesn’t restore published text', async ({ page }) => {
   await start(page, 'agent', MENU)
   await press(page, '文章')
@@ -505,14 +524,7 @@ test('a micro-post that is too long becomes an article, with its picture and its
   await answer(page, '确定')
   await expect(title).toHaveValue('四十五天把旧房变成新家')
   await body(page).locator('p').first().tap()
-  await body(page).evaluate((editor) => {
-    const clipboardData = new DataTransfer()
-    clipboardData.setData(
-      'text/html',
-      '<p onclick="x()">贴<img src="data:image/png;base64,AAAA"><img src="blob:x"></p>',
-    )
-    editor.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
-  })
+  await paste(page, '<p onclick="x()">贴<img src="data:image/png;base64,AAAA"><img src="blob:x"></p>')
   await expect(body(page)).toContainText('贴')
   await expect(body(page).locator('[onclick]')).toHaveCount(0)
   await expect(body(page).locator('img')).toHaveCount(1)

@@ -1,13 +1,19 @@
 import { expect, logIn, open, test, top } from './app'
 import { compose } from './taps'
 
-test('a pasted phone number can contain blanks and signs', async ({ page }) => {
+test('a pasted phone number can contain blanks, invisible signs and its owner’s name', async ({ page }) => {
   await page.goto('/#/pages/login/phone')
   const phone = page.getByPlaceholder('请输入手机号')
-  for (const pasted of ['138 0013 8000', '+86 138-0013-8000', '１３８００１３８０００']) {
+  for (const [pasted, number = '13800138000'] of [
+    ['+86 138-0013-8000'],
+    ['１３８００１３８０００'],
+    ['\u202d138 0013 8000\u202c'],
+    ['张先生 138 0013 8000（微信同号）'],
+    ['\u202d0592-5551234\u202c', '0592-5551234'],
+  ] as const) {
     await phone.clear()
     await page.keyboard.insertText(pasted)
-    await expect(phone).toHaveValue('13800138000')
+    await expect(phone).toHaveValue(number)
   }
   await phone.clear()
   await phone.pressSequentially('+86138001380001')

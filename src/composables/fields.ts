@@ -1,4 +1,4 @@
-import { cut, lengthOf, phoneOf, plainNumber } from '@/utils/written'
+import { cut, lengthOf, phoneIn, phoneOf, plainNumber, withoutInvisible } from '@/utils/written'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
@@ -7,7 +7,10 @@ const fieldIn = ({ target }: Event): Field | undefined =>
     ? target
     : undefined
 
-const isPhone = ({ type, inputMode }: Field) => type === 'tel' || inputMode === 'tel'
+const plainPhone = (text: string) => phoneOf(withoutInvisible(text))
+
+/** Vant's fields for digits have the type `tel`, too. */
+const isPhone = ({ type, inputMode }: Field) => inputMode === 'tel' || (type === 'tel' && !inputMode)
 const isNumberOrCode = ({ inputMode, autocapitalize }: Field) =>
   inputMode === 'numeric' || inputMode === 'decimal' || autocapitalize === 'characters'
 
@@ -43,7 +46,7 @@ function remember(event: Event) {
 }
 
 function tidy(field: Field): boolean {
-  const clean = isPhone(field) ? phoneOf : isNumberOrCode(field) ? plainNumber : (text: string) => text
+  const clean = isPhone(field) ? plainPhone : isNumberOrCode(field) ? plainNumber : (text: string) => text
   const at = field.selectionStart!
   let [head, tail] = [field.value.slice(0, at), field.value.slice(at)]
   if (clean(head + tail) !== head + tail) {
@@ -56,7 +59,12 @@ function tidy(field: Field): boolean {
   before = 0
   const excess = sizeOf(field, head + tail) - most
   // Like the browser, this cuts the end of what has just been inserted.
-  if (excess > 0) head = cut(head, Math.max(0, lengthOf(head) - excess))
+  if (excess > 0) {
+    // The number may be pasted with its owner's name.
+    const phone = isPhone(field) && phoneIn(head + tail)
+    if (phone) [head, tail] = [phone, '']
+    else head = cut(head, Math.max(0, lengthOf(head) - excess))
+  }
   if (head + tail === field.value) return false
   field.value = head + tail
   field.setSelectionRange(head.length, head.length)

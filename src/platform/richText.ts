@@ -73,7 +73,13 @@ const [WIDE_BLANK, STAND_IN] = ['\u3000', '\ufdd0']
 
 function cleaned(html: string, keeps: (src: string) => boolean): string {
   const { body } = new DOMParser().parseFromString(sanitize(html), 'text/html')
-  for (const image of body.querySelectorAll('img')) if (!keeps(image.getAttribute('src') ?? '')) image.remove()
+  for (const image of body.querySelectorAll('img')) {
+    const src = image.getAttribute('src') ?? ''
+    // The browser copies a picture from a page of the app with its whole address.
+    const kept = [src, src.replace(location.origin, '')].find(keeps)
+    if (kept) image.setAttribute('src', kept)
+    else image.remove()
+  }
   return body.innerHTML
 }
 
@@ -137,6 +143,11 @@ export function createRichText(host: HTMLElement, options: RichTextOptions) {
   // `composing` hides the placeholder meanwhile.
   root.addEventListener('compositionstart', () => root.classList.add('composing'))
   root.addEventListener('compositionend', () => root.classList.remove('composing'))
+  // The library makes many of the writer's changes by itself, such as pasting, cutting and line breaks. The browser
+  // then fires no `input` event.
+  quill.on('text-change', (_change, _before, source) => {
+    if (source === 'user') root.dispatchEvent(new Event('input', { bubbles: true }))
+  })
 
   const reveal = () => void (quill.hasFocus() && quill.scrollSelectionIntoView())
   // Scrolls to the cursor when an inserted picture has loaded, since the picture pushes the cursor down.

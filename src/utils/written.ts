@@ -1,9 +1,14 @@
 /** Normalises what users type and paste, counts its characters and shortens it. The forms and the back end share
  *  this. */
 
+/** Numbers copied from a phone's contacts begin and end with invisible signs. */
+export const withoutInvisible = (text: string): string => text.replace(/\p{Cf}/gu, '')
+
 /** Chinese keyboards type "１２．５" and "12。5". */
 const halfWidth = (text: string): string =>
-  text.replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0)).replace(/。/g, '.')
+  withoutInvisible(text)
+    .replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
+    .replace(/。/g, '.')
 
 export const plainNumber = (text: string): string => halfWidth(text).replace(/\s/g, '')
 
@@ -14,11 +19,14 @@ export function numberOf(value: unknown): number {
   return Math.abs(number) <= Number.MAX_SAFE_INTEGER ? number : NaN
 }
 
+const joined = (phone: string) => halfWidth(phone).replace(/[\s().\p{Pd}]/gu, '')
+
 /** "+86 138-0013-8000" becomes "13800138000". A text that is no mobile number stays as it is. */
-export function phoneOf(text: string): string {
-  const digits = halfWidth(text).replace(/[\s()–—-]/g, '')
-  return /^(?:(?:\+|00)?86)?(1[3-9]\d{9})$/.exec(digits)?.[1] ?? text
-}
+export const phoneOf = (text: string): string => /^(?:(?:\+|00)?86)?(1[3-9]\d{9})$/.exec(joined(text))?.[1] ?? text
+
+/** The mobile number in a text such as "138 0013 8000（张先生）". */
+export const phoneIn = (text: string): string | undefined =>
+  /(?:^|\D)(?:(?:00)?86)?(1[3-9]\d{9})(?!\d)/.exec(joined(text))?.[1]
 
 /** Removes empty lines, for cards that show only the first lines of a text. */
 export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => (gap.includes('\n') ? '\n' : gap))
