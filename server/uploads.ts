@@ -12,7 +12,7 @@ import { entryOf } from './json'
 import { ok } from './lists'
 import { sessionOf } from './sessions'
 import { issueTicket, redeemTicket } from './tickets'
-import { drawInTurn, isPhoto, LONGEST_SIDE, MOST_POINTS } from './watermark'
+import { drawInTurn, isPhoto, LONGEST_SIDE, longestSide, MOST_POINTS } from './watermark'
 
 /** The file extension decides how a file is served. Other extensions are refused. */
 const types: Record<string, string> = {
@@ -111,13 +111,13 @@ async function bare(body: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuff
   // Decoding a progressive photo takes memory for all its pixels at once.
   if (isProgressive && width * height > MOST_POINTS) refuse(413, '图片过大，请换一张')
   const side = Math.max(width, height)
-  const isLarge = side > LONGEST_SIDE
+  const most = longestSide(width, height)
   const isMoving = pages > 1 || Buffer.from(body.buffer).includes('acTL')
-  const longest = isMoving ? LONGEST_MOVING_SIDE : LONGEST_SIDE
+  const longest = isMoving ? LONGEST_MOVING_SIDE : most
   if (side <= longest && !exif && !xmp && !iptc) return body
   const picture = photo.autoOrient().keepIccProfile().jpeg({ quality: 92, force: false })
   // Large photos are scaled down once, so that drawing a watermark on them is quick.
-  if (isLarge) picture.resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside' })
+  if (side > most) picture.resize(most, most, { fit: 'inside' })
   return redrawn(picture)
 }
 

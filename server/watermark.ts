@@ -13,6 +13,10 @@ const USUAL_WIDTH = 750
 export const MOST_POINTS = 64_000_000
 /** Pictures with a longer side are made smaller. */
 export const LONGEST_SIDE = 4096
+/** Long screenshots may be longer, with as many pixels as a photo: otherwise their text would be unreadable. WebP allows
+ *  no side of more than 16383 pixels. */
+export const longestSide = (width: number, height: number): number =>
+  height > 4 * width ? Math.min(16_383, Math.round(LONGEST_SIDE * Math.sqrt((0.75 * height) / width))) : LONGEST_SIDE
 
 /** The first bytes of a JPEG, PNG or WebP. Other uploads are never drawn: rendering a small but malicious SVG can take
  *  hours. */
@@ -26,7 +30,7 @@ async function draw({ body }: StoredFile, asked: Record<string, string | undefin
   const colour = /^[\da-f]{6}$/i.test(asked.color ?? '') ? asked.color : '000000'
   const picture = sharp(body, { limitInputPixels: MOST_POINTS }).autoOrient()
   const whole = (await picture.metadata()).autoOrient
-  const share = Math.min(1, LONGEST_SIDE / Math.max(whole.width, whole.height))
+  const share = Math.min(1, longestSide(whole.width, whole.height) / Math.max(whole.width, whole.height))
   const [width, height] = [whole.width, whole.height].map((side) => Math.max(1, Math.round(side * share))) as [
     number,
     number,

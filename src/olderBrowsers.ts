@@ -31,6 +31,14 @@ globalThis.reportError ??= (error) =>
     throw error
   })
 
+// These browsers don't tell when a file chooser is closed without a choice. The next tap on the page shows it: otherwise
+// the app would wait for the choice for ever, and no longer notice that it is hidden and shown.
+HTMLInputElement.prototype.click = function () {
+  HTMLElement.prototype.click.call(this)
+  const cancel = () => this.dispatchEvent(new Event('cancel'))
+  if (this.type === 'file') addEventListener('pointerdown', cancel, { capture: true, once: true })
+}
+
 for (const name of ['role', 'ariaBusy', 'ariaHidden', 'ariaInvalid', 'ariaLabel', 'ariaMultiLine']) {
   if (name in Element.prototype) continue
   const attribute = name.toLowerCase().replace('aria', 'aria-')

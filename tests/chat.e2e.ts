@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { pdfOf } from '../server/pdf'
 import { expect, goBack, open, pauseTaps, phones, test, top } from './app'
 import { bubble, choose, hold, lineOf, row, say, sentTexts, showTab, startQuiet } from './chat'
 import {
@@ -476,6 +477,19 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
   await expect.poll(() => uploads.length).toBe(5)
   await uploads[4]!.continue()
   await expect(sent(agent)).toHaveCount(2)
+})
+
+test('a PDF shows its Chinese text, even if it doesn’t contain the font', async ({ page }) => {
+  await startQuiet(page, 'reader', 'chat/chat?rid=66817014')
+  await button(page, '更多').tap()
+  const buffer = Buffer.from(pdfOf([{ text: '租赁合同', size: 40 }]))
+  await chooseFiles(button(page, '文件').last(), { name: '合同.pdf', mimeType: 'application/pdf', buffer })
+  await bubble(page, '合同.pdf').getByText('合同.pdf').click()
+  const hasInk = (canvas: HTMLCanvasElement) => {
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height)
+    return data.some((value, at) => at % 4 === 0 && value < 100 && data[at + 3]! > 0)
+  }
+  await expect.poll(() => page.locator('canvas').first().evaluate(hasInk)).toBe(true)
 })
 
 test('the phone’s back closes an open panel of a chat first, and then the chat', async ({ page }) => {

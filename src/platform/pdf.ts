@@ -4,6 +4,21 @@ import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker&url
 
 GlobalWorkerOptions.workerSrc = workerAddress
 
+/** What some PDFs need besides the library: tables for Chinese text without its font, and the decoder for JPEG 2000, as
+ *  in scans. */
+const extras = import.meta.glob<string>('/node_modules/pdfjs-dist/{cmaps/*GB*.bcmap,wasm/openjpeg.wasm}', {
+  query: '?url&no-inline',
+  import: 'default',
+  eager: true,
+})
+class Extras {
+  async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
+    const path = Object.keys(extras).find((one) => one.endsWith(`/${filename}`))
+    if (!path) throw new Error(`no file ${filename}`)
+    return new Uint8Array(await (await fetch(extras[path]!)).arrayBuffer())
+  }
+}
+
 export interface DrawnPdf {
   /** Resolves when the first page shows. */
   begun: Promise<void>
@@ -11,7 +26,7 @@ export interface DrawnPdf {
 }
 
 export async function drawPdf(file: File, into: HTMLElement, failed: () => void): Promise<DrawnPdf> {
-  const loading = getDocument({ data: new Uint8Array(await file.arrayBuffer()) })
+  const loading = getDocument({ data: new Uint8Array(await file.arrayBuffer()), BinaryDataFactory: Extras })
   const document = await loading.promise
   const width = into.clientWidth * Math.min(3, window.devicePixelRatio)
 

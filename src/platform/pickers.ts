@@ -56,8 +56,12 @@ export async function chooseFiles({ accept, multiple = false, camera = false }: 
       }),
   )
   if (files.some(({ size }) => size > LARGEST_FILE)) refused('文件过大')
+  // A file that is still in a cloud may arrive empty.
+  const filled = files.filter(({ size }) => size)
+  if (filled.length < files.length) void toast({ title: '文件是空的，请重新选择', icon: 'none' })
+  if (!filled.length) throw cancelled('choose')
   markAsEdited()
-  return files
+  return filled
 }
 
 /** Shows the message, then throws as if the user had cancelled, so that the caller shows no second message. */
@@ -200,6 +204,8 @@ export async function pickVideo(
   const path = localPath(file)
   const video = await loadVideo(path).catch(() => refused('视频无法读取'))
   const { duration, videoWidth: width, videoHeight: height } = video
+  // The browser plays the sound of a film whose pictures it can't decode.
+  if (!width) refused('视频无法读取')
   if (duration > maxDuration) refused(`视频不能超过${limitText(maxDuration)}`)
   return { path, file, duration, size: file.size, width, height }
 }

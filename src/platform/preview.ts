@@ -80,6 +80,10 @@ export async function previewImages(options: {
     imageClickAction: close,
     bgClickAction: close,
     zoom: false,
+    // A long screenshot opens as wide as the screen, at its top. As a whole it would be too narrow to read.
+    initialZoomLevel: ({ fit, fill, elementSize, panAreaSize }) =>
+      elementSize!.x * fit < panAreaSize!.x / 2 ? fill : fit,
+    secondaryZoomLevel: ({ initial }) => Math.min(1, initial * 3),
     closeTitle: '关闭',
     arrowPrevTitle: '上一张',
     arrowNextTitle: '下一张',
@@ -90,6 +94,7 @@ export async function previewImages(options: {
     trapFocus: false,
     returnFocus: false,
   })
+  viewer.on('initialZoomPan', ({ slide }) => void (slide.pan.y = slide.bounds.min.y))
   // The viewer wants each picture's size before it shows it.
   viewer.on('gettingData', ({ data, index: at }) => {
     if (data.width) return

@@ -34,17 +34,24 @@ export async function uploadPictures(filelist: string[], type: UploadType): Prom
   return data.map(({ path }) => path + suffix)
 }
 
+/** Returns the keys of the pictures that could be stored: the others may be unreadable, or the connection lost. */
 export async function storePictures(
   page: PageMoves,
   paths: string[],
   { folder, title, failure = PICTURE_FAILED }: PictureUpload,
 ) {
-  try {
-    return await uploadPictures(paths, folder).finally(page.showBusy(title))
-  } catch {
-    ShowToast(failure)
-    return []
-  }
+  const ended = page.showBusy(title)
+  const keys: string[] = []
+  for (const path of paths)
+    try {
+      keys.push(...(await uploadPictures([path], folder)))
+    } catch (reason) {
+      // A text is the store's reason to refuse this picture. Any other failure would meet the next ones, too.
+      if (typeof reason !== 'string') break
+    }
+  ended()
+  if (keys.length < paths.length) ShowToast(failure)
+  return keys
 }
 
 export const pickPictures = async (count: number, extensions = PICTURES) =>
