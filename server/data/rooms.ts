@@ -30,9 +30,13 @@ export function recordVisit(by: { id: number }, room: Room, from_page: number, a
 export const findRoom = (key: unknown) => find(rooms, key)
 export const findRow = (key: unknown) => find(rows, key)
 export const rowOf = (room: Room) => rows.find((one) => one.room === room)!
-/** `with_building` is the id of a building, or its number: 8 for 8号楼. */
-export const buildingOf = ({ with_room, with_building }: Room) =>
-  findEstate(with_room)?.building.find(({ id, LDH }) => same(id, with_building) || same(LDH, with_building))
+/** `with_building` is the id of a building, or its number: 8 for 8号楼. If no building has a number, as with A座 and B座,
+ *  it is the position: 2 for B座. */
+export function buildingOf({ with_room, with_building }: Room) {
+  const buildings = findEstate(with_room)?.building ?? []
+  const areNumbered = buildings.some(({ LDH }) => Number(LDH))
+  return buildings.find(({ id, LDH }, at) => same(id, with_building) || same(areNumbered ? LDH : at + 1, with_building))
+}
 export const onShelf = (room: Room) => rowOf(room).status === listingStatus.onShelf
 /** Whether the project's own agency has taken the project off the shelf. The feeds and the lists of new homes then
  *  leave it out, even if other agencies still offer it. */

@@ -143,6 +143,16 @@ it('reloads all loaded pages, and continues after them', async () => {
   expect([list.rows.value.length, list.status.value]).toEqual([9, 'nomore'])
 })
 
+it('reaches its end after many rows have been added at the server’s top', async () => {
+  const { server, list } = served({ key })
+  server.rows = Array.from({ length: 21 }, (_, at) => at)
+  await list.reload()
+  for (let page = 2; page <= 5; page++) await list.more()
+  server.rows.unshift(...Array.from({ length: 12 }, (_, at) => 100 + at))
+  while (list.status.value === 'loadmore') await list.more()
+  expect(list.rows.value).toHaveLength(21)
+})
+
 it('shows a row that the page has added once, and ends when the server repeats its pages', async () => {
   const list = usePagedList(async ({ page }) => ({ data: [Math.min(page, 3)] }), { key })
   await list.reload()

@@ -79,8 +79,8 @@ export function usePagedList<T>(
    *  current number of rows from it, to get the number of rows that the server has removed since that load. */
   let held = 0
   let latest = 0
-  /** How many pages in a row had no new row. Some servers repeat their last page for ever. */
-  let repeated = 0
+  /** The first row of each page since the last new row. Some servers repeat their pages for ever. */
+  let starts: unknown[] = []
   let again = reloadAll
 
   // Rows without a key are never taken for repetitions.
@@ -113,7 +113,7 @@ export function usePagedList<T>(
       const came = pages.flatMap((one) => one.rows).filter(wanted)
       take(light ? came.map(lightRow) : came)
       page = from + pages.length - 1
-      status.value = end >= 0 || repeated > 2 ? 'nomore' : 'loadmore'
+      status.value = end >= 0 || starts.length - new Set(starts).size > 1 ? 'nomore' : 'loadmore'
       if (end < 0 && !rows.value.length) return next()
     } catch (reason) {
       logBug(reason)
@@ -132,7 +132,7 @@ export function usePagedList<T>(
       pages,
       (came) => {
         seen.clear()
-        repeated = 0
+        starts = []
         rows.value = unseen(came)
         held = rows.value.length
       },
@@ -154,7 +154,9 @@ export function usePagedList<T>(
       // The page may have added a row by itself, such as the user's new comment.
       if (key) for (const row of rows.value) seen.add(idOf(row))
       const added = key ? unseen(came) : came.slice(Math.max(0, back * pageSize - gone))
-      repeated = came.length && !added.length ? repeated + 1 : 0
+      // After many additions at the top of the server's list, pages have no new row, either. But each begins with
+      // another row.
+      starts = added.length ? [] : [...starts, ...came.slice(0, 1).map(idOf)]
       rows.value = [...rows.value, ...added]
       held += added.length - gone
     })

@@ -159,7 +159,7 @@ const buildingOf = record({
 function sentBuilding(ask: Ask, old?: Building): Building {
   const sent = { ...old, ...buildingOf(ask.arg.room ?? {}) } as Partial<Building>
   const { LDMC = refuse(422, '请输入楼栋名称'), LCDS, DYH, SH } = sent
-  return { ...sent, LDMC, LDH: LDMC.replace(/(?<=.)(号楼|[号楼栋幢座#])$/, ''), CS: LCDS, DY: DYH, HS: SH }
+  return { ...sent, LDMC, LDH: LDMC.replace(/(?<=.)[号楼栋幢座#]+$/, ''), CS: LCDS, DY: DYH, HS: SH }
 }
 
 const typeFields = record({

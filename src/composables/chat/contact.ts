@@ -26,6 +26,9 @@ export const sendFromOutside = (peer: string, type: ChatMessageType, content: st
     subData: outgoingMessage(peer, type, content, newChatNo(7)),
   })
 
+/** The card that each person got last, as JSON. */
+const lastCards = new Map<string, string>()
+
 export function contactPerson(
   user: Partial<Person> | undefined,
   { card, question }: { card?: PropertyCard; question?: string } = {},
@@ -33,16 +36,21 @@ export function contactPerson(
   if (!mayChatWith(user)) return
   const peer = user?.u_number
   if (!peer) return ShowToast('聊天对象不存在')
+  const about = card && JSON.stringify(card)
+  // If the person has got another home's card since, a question would seem to be about that home. So everything is then
+  // sent again.
+  const isStale = about && (lastCards.get(peer) ?? about) !== about
   const said = recordOn<string[]>(currentPage()!, 'said', [])
   const sent: string[] = []
+  if (about) lastCards.set(peer, about)
   const say = (type: ChatMessageType, content: string, name = content) => {
-    if (said.includes(peer + content)) return
+    if (said.includes(peer + content) && !isStale) return
     said.push(peer + content)
     sent.push(name)
     void sendFromOutside(peer, type, content)
   }
   if (question) say(messageKind.text, question)
-  if (card) say(messageKind.listing, JSON.stringify(card), card.name)
+  if (about) say(messageKind.listing, about, card.name)
   if (question || card) announce(sent.length ? `发送：${sent.join(' ')}` : '之前已发送，没有重复发送')
   void chatUniImMessageToUser(peer, user.nickname)
 }
