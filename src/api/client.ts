@@ -80,8 +80,8 @@ const bodyOf = ({ body }: Call): unknown =>
 const NUMBERS = new RegExp(
   [
     '^(has|is|new|news|no)_',
-    '^(alipay|apple|data|disable|label|original|qq|wechat)$',
-    '(anonymous|code|comment_user|count|_flag|forbidden|method|_number|pages?|permission|_question|renew|role|scope)$',
+    '^(alipay|apple|data|disable|label|last_record|original|qq|wechat)$',
+    '(anonymous|code|comment_user|count|flag|forbidden|method|_number|pages?|permission|_question|renew|role|scope)$',
     '(sort|status?|_theme|times|total|type|watermark)$',
   ].join('|'),
   'i',
@@ -260,5 +260,6 @@ async function send(call: Call, repeated = false): Promise<unknown> {
 
 export function setUpClient(): void {
   sendThrough((call) => send(call))
-  Object.assign(services, { host: settings.apiHost, header: credential, authorised })
+  const map = { host: settings.mapHost, key: settings.mapKey }
+  Object.assign(services, { host: settings.apiHost, map, header: credential, authorised })
 }

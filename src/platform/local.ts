@@ -6,6 +6,7 @@ type Header = Record<string, string>
 
 export const services = {
   host: '',
+  map: { host: '', key: '' },
   header: (): Header => ({}),
   /** The API client replaces this function by one that also renews an expired session and retries. */
   authorised: <A extends { statusCode: number }>(send: (header: Header) => Promise<A>): Promise<A> =>

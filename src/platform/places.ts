@@ -75,7 +75,8 @@ export function toGcj02({ latitude, longitude }: Position): Position {
 }
 
 async function ask<A>(path: string, query: Record<string, string>): Promise<A> {
-  const { data } = await request({ url: `${services.host}/v3/${path}?${new URLSearchParams(query)}` })
+  const { host, key } = services.map
+  const { data } = await request({ url: `${host}/v3/${path}?${new URLSearchParams({ key, ...query })}` })
   if ((data as { status?: string } | undefined)?.status !== '1')
     throw new PlatformError(`${path}:fail`, 1, '地图服务暂不可用')
   return data as A

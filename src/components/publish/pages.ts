@@ -41,8 +41,11 @@ function editorOf(kind: number, isVideo: boolean, uuid: string, type?: 'modify')
   return { path: `/pages/redact/article/${isVideo ? 'articleVideo' : 'articleEdit'}`, query: { id: uuid, type } }
 }
 
-export const editingPage = ({ newsType, uuid }: Work) =>
-  editorOf(newsType, newsType === feedType.video || newsType === feedType.notifiedVideo, uuid, 'modify')
+/** A poll has the card of a micro-post, but its text is HTML, like an article's. */
+export const editingPage = ({ newsType, news_type, uuid }: Work) => {
+  const isVideo = newsType === feedType.video || newsType === feedType.notifiedVideo
+  return editorOf(news_type === kinds.vote ? news_type : newsType, isVideo, uuid, 'modify')
+}
 
 /** The editor of a draft or of a refused item. */
 export const draftPage = ({ news_type, uuid }: Pick<NewsItem, 'news_type' | 'uuid'>) =>
