@@ -6,6 +6,7 @@ import { badge } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
 import { insist } from '@/platform/late'
 import { currentPage } from '@/platform/pages'
+import { watchOtherTabs } from '@/platform/otherTabs'
 import { storage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
 import { hasTypedPage, watchTyping } from '@/platform/typed'
@@ -98,6 +99,7 @@ export function setUpAppHooks(): void {
   // request for a long time. Other pages open it when they next need a login.
   bus.on('sessionLapsed', () => isChatting() && Viflogin())
   watchTyping()
+  watchOtherTabs()
   app.onLaunch(onLaunch)
   app.onShow(onShow)
   app.onHide(() => storage.set('hideTime', Date.now()))

@@ -6,6 +6,7 @@ import { bindAddress, openFirstPage } from '@/platform/address'
 import { app } from '@/platform/app'
 import { insist } from '@/platform/late'
 import { frameApp, isWide } from '@/platform/phoneFrame'
+import { isComputer } from '@/platform/system'
 import { hasTypedPage } from '@/platform/typed'
 import { pinia } from '@/store'
 import { tabIdentity, mayResume } from '@/store/session'
@@ -40,7 +41,7 @@ else {
   // Browsers without `at` are too old. They keep the logo, with the line `.too-old` below it.
   else if ('at' in []) void insist(() => import('./olderBrowsers')).then(start)
   // When the window becomes large, the app restarts in a frame of a phone's size, unless something was typed on an open
-  // page.
-  const grown = () => isWide() && !hasTypedPage() && app.restart({ keepAddress: true })
+  // page. It doesn't when a phone is unfolded, since its user would lose the place in an article or video.
+  const grown = () => isWide() && isComputer() && !hasTypedPage() && app.restart({ keepAddress: true })
   window.addEventListener('resize', grown)
 }

@@ -123,13 +123,15 @@ test('an identity chosen in one tab doesn’t change the open pages of another t
   await said(page, '当前身份已切换，之前打开的页面已关闭。')
 })
 
+const MICRO_POST = '/pages/redact/article/releaseWechat?type=wechat'
+const words = (page: Page) => field(page, '分享，让思想更有价值')
+
 test('two tabs have separate texts', async ({ page, anotherTab }) => {
-  const words = (tab: Page) => field(tab, '分享，让思想更有价值')
-  await start(page, 'reader', '/pages/redact/article/releaseWechat?type=wechat')
+  await start(page, 'reader', MICRO_POST)
   await words(page).fill('这边的微文')
   await chooseOptions(page, '二创')
   const other = await anotherTab()
-  await other.goto('/#/pages/redact/article/releaseWechat?type=wechat')
+  await other.goto(`/#${MICRO_POST}`)
   await words(other).fill('那边的微文')
   await press(other, '下一步')
   await isAt(other, 'articleSave')
@@ -142,6 +144,60 @@ test('two tabs have separate texts', async ({ page, anotherTab }) => {
   await other.goBack()
   await other.waitForTimeout(500)
   await expect(words(other)).toHaveValue('那边的微文')
+})
+
+test('when a phone ends the browser, the texts of its hidden tabs come back once', async ({ page, anotherTab }) => {
+  const hide = (tab: Page) =>
+    tab.evaluate(() => {
+      for (const [name, value] of Object.entries({ hidden: true, visibilityState: 'hidden' }))
+        Object.defineProperty(document, name, { value })
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+    })
+  const newTab = async () => {
+    const tab = await anotherTab()
+    await tab.goto(`/#${MICRO_POST}`)
+    return tab
+  }
+  await start(page, 'reader', MICRO_POST)
+  await words(page).fill('这边的微文')
+  await hide(page)
+  const other = await newTab()
+  await expect(words(other)).toHaveValue('')
+  await words(other).fill('那边的微文')
+  await hide(other)
+  for (const tab of [page, other]) {
+    const crashed = tab.waitForEvent('crash')
+    void (await tab.context().newCDPSession(tab)).send('Page.crash').catch(() => {})
+    await crashed
+  }
+  for (const text of ['那边的微文', '这边的微文', '']) await expect(words(await newTab())).toHaveValue(text)
+})
+
+test('a duplicated tab has a text of its own, which is neither lost nor published over the other one', async ({
+  page,
+  anotherTab,
+}) => {
+  await start(page, 'reader', MICRO_POST)
+  await words(page).fill('半句')
+  await page.reload()
+  await expect(words(page)).toHaveValue('半句')
+  // The browser copies the tab's storage, as for a duplicated tab.
+  const [copy] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void window.open(location.href))])
+  await expect(words(copy)).toHaveValue('半句')
+  await words(page).fill('半句，写完了')
+  await words(copy).fill('半句，换个说法')
+  for (const tab of [page, copy]) await tab.goto('about:blank')
+  for (const text of ['半句，换个说法', '半句，写完了']) {
+    const tab = await anotherTab()
+    await tab.goto(`/#${MICRO_POST}`)
+    await expect(words(tab)).toHaveValue(text)
+    await chooseOptions(tab, '二创')
+    await press(tab, '发布')
+    await isAt(tab, 'article/success')
+    await open(tab, '/pages/mi/common/createCore')
+    await expect(top(tab).getByText(text)).toBeVisible()
+    await expect(top(tab).getByText(/半句，/)).toHaveCount(text.includes('写完') ? 2 : 1)
+  }
 })
 
 test.describe('with the demo account of the IM cloud', () => {

@@ -34,6 +34,8 @@ vi.mock('@/platform/pages', () => ({
 
 const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
 
+const storedTexts = () => [sessionStorage, localStorage].flatMap((storage) => Object.values(storage)).join()
+
 /** Opens a page and simulates a reload. Unlike a real reload, `scope.stop()` runs the page's cleanup, which deletes
  *  stored input. So this function puts the input back. */
 function untilReload<T>(open: () => T, meanwhile = () => {}): T {
@@ -41,9 +43,9 @@ function untilReload<T>(open: () => T, meanwhile = () => {}): T {
   const shown = scope.run(open)!
   meanwhile()
   dispatchEvent(new Event('pagehide'))
-  const stored = Object.entries(sessionStorage)
+  const stored = [sessionStorage, localStorage].map((storage) => [storage, Object.entries(storage)] as const)
   scope.stop()
-  for (const [key, value] of stored) sessionStorage.setItem(key, value)
+  for (const [storage, entries] of stored) for (const [key, value] of entries) storage.setItem(key, value)
   return shown
 }
 
@@ -65,7 +67,8 @@ beforeEach(() => {
 
 it('restores typed input, but never stores secret fields', () => {
   visit({ name: '方晴', account: '6222021001' })
-  expect(Object.values(sessionStorage).join()).not.toContain('6222021001')
+  expect(storedTexts()).toContain('方晴')
+  expect(storedTexts()).not.toContain('6222021001')
   expect(visit({})).toEqual({ name: '方晴', account: '' })
   expect(visit({}).name).toBe('方晴')
 })
@@ -266,7 +269,7 @@ it('restores only the changed fields, and shows the record’s current values in
 
 it('keeps only the changes to a stored record, even if a reload comes before the record', () => {
   untilReload(() => (useKeptChanges('edit')({ name: '旧名', floors: 18 }).floors = 20))
-  expect(Object.values(sessionStorage).join()).not.toContain('旧名')
+  expect(storedTexts()).not.toContain('旧名')
   untilReload(() => useKeptChanges('edit'))
   const shown = untilReload(() => useKeptChanges('edit')({ name: '新名', floors: 18 }))
   expect(shown).toEqual({ name: '新名', floors: 20 })

@@ -1,8 +1,23 @@
-/** Keeps what the user types on a page, so that it survives a reload. The kept input is deleted when it is sent or
- *  given up, and at a logout. */
+/**
+ * Keeps what the user types on a page until it is sent or given up. It is stored in one place at a time:
+ *
+ * | the user                             | the input is then in                                                       |
+ * | ------------------------------------ | -------------------------------------------------------------------------- |
+ * | hides, reloads or closes the tab     | `localStorage`: a phone may end a hidden tab, or the whole browser         |
+ * | shows the tab again, or has reloaded | `sessionStorage`                                                           |
+ * | goes back                            | `localStorage`, for the next visit in any tab                              |
+ * | opens the form again                 | `sessionStorage`, but changes to a stored record only after "恢复"         |
+ * | opens the form in a second tab       | the same place as before: a lock keeps it from the second tab              |
+ * | duplicates the tab                   | both tabs, under two keys                                                  |
+ * | taps "撤销"                          | `sessionStorage`: "恢复" brings it back until the user leaves the page     |
+ * | sends it, or logs out                | no storage                                                                 |
+ *
+ * Input with the option `silent` is only ever in `sessionStorage`.
+ */
 import { effectScope, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { fitsKeepalive } from '@/platform/network'
 import { openPages, unopenedPages, usePage, type PageInstance } from '@/platform/pages'
+import { isUsedElsewhere, useName } from '@/platform/otherTabs'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import type { Id } from '@/model/answer'
 import { lastTyped } from '@/platform/typed'
@@ -46,6 +61,16 @@ export function readKept<T>(key: string, storage: Storage): T | undefined {
   }
 }
 
+function take<T>(key: string, storage: Storage): T | undefined {
+  const value = readKept<T>(key, storage)
+  storage.removeItem(key)
+  return value
+}
+
+const storages = [withTabStorage, withPhoneStorage]
+const keysIn = (within: typeof withTabStorage) => within((kept) => Object.keys(kept)) ?? []
+const remove = (key: string) => storages.forEach((within) => within((kept) => kept.removeItem(key)))
+
 const INPUTS = 'inputs'
 type Ids = Record<string, number>
 /** The id of each kept input on a page, by the input's name. After a reload the page finds its input by this id. */
@@ -53,8 +78,7 @@ export const inputsOn = (page: PageInstance): Ids => recordOn(page, INPUTS, {})
 /** After a reload, only the top page is open. The pages below it open when the user goes back to them. Until then, this
  *  returns the ids of their stored inputs, which no other page may restore. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
-export const hasInputBelow = (): boolean =>
-  Boolean(withTabStorage((kept) => Object.keys(kept).some((key) => unopenedInputs().includes(idIn(key)))))
+export const hasInputBelow = (): boolean => storages.flatMap(keysIn).some((key) => unopenedInputs().includes(idIn(key)))
 
 /** The ids of inputs that no other form may restore, such as those of open forms. */
 const inUse = new Set<number>()
@@ -83,59 +107,50 @@ export function holdInput<T>(
   const agency = actingAgency()?.uuid ?? ''
   // What a guest has typed belongs to the user who logs in.
   const places = (agency ? [own + agency] : [own, GUEST]).map((owner) => `${owner}:${name}:${address}`)
-  const free = [withTabStorage, withPhoneStorage]
-    .flatMap((within) => within((kept) => Object.keys(kept)) ?? [])
+  const before = shown[name]
+  const isShown = (key: string) => idIn(key) === before
+  const inTab = keysIn(withTabStorage)
+  const free = [...inTab, ...keysIn(withPhoneStorage).filter((key) => isShown(key) || !isUsedElsewhere(key))]
     .filter((key) => places.includes(placeIn(key)) && !inUse.has(idIn(key)))
     .toSorted((a, b) => idIn(b) - idIn(a))
-  const last =
-    free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !exact && !unopenedInputs().includes(idIn(key)))
-  const has = (kept: Storage) => last !== undefined && kept.getItem(last) !== null
-  const lasts = !withTabStorage(has) && withPhoneStorage(has)
-  latest = Math.max(latest + 1, Date.now())
-  const key = last && !lasts ? last : `${places[0]}:${latest}`
-  const id = idIn(key)
+  const last = free.find(isShown) ?? free.find((key) => !exact && !unopenedInputs().includes(idIn(key)))
+  const within = last && inTab.includes(last) ? withTabStorage : withPhoneStorage
+  /** Whether the input was left at an earlier visit, perhaps in another tab. */
+  const lasts = last !== undefined && !isShown(last) && within === withPhoneStorage
+  const offered = lasts && waits ? last : undefined
+  const kept = last && !offered ? within((storage) => take<T>(last, storage)) : undefined
+  // The input gets a new key, since a duplicated tab has a copy of it under the old one.
+  const id = (latest = Math.max(latest + 1, Date.now()))
+  const key = `${places[0]}:${id}`
   shown[name] = id
   inUse.add(id)
-  const move = (from: typeof withTabStorage, to: typeof withTabStorage, old = key) =>
-    from((left) =>
-      to((storage) => {
-        const text = left.getItem(old)
-        if (text === null) return
-        storage.setItem(key, text)
-        left.removeItem(old)
-      }),
-    )
-  // If the form restores earlier input at once, the input moves from `localStorage` to this tab's `sessionStorage`:
-  // otherwise other tabs would restore it, too. If the user must first tap "恢复" (`waits`), it stays where it is.
-  const offered = lasts && waits ? last : undefined
-  if (last && !offered) move(withPhoneStorage, withTabStorage, last)
-  const kept = withTabStorage((storage) => readKept<T>(key, storage))
+  const endUse = useName(key)
+  /** Stores the input in one place, so that it comes back only once. */
   function store(value?: T, inPhone = false) {
-    const put = (storage: Storage) =>
-      value === undefined ? storage.removeItem(key) : storage.setItem(key, JSON.stringify(value))
-    withTabStorage(put)
-    if (inPhone || value === undefined) withPhoneStorage(put)
+    remove(key)
+    if (value === undefined) return
+    const put = (storage: Storage) => (storage.setItem(key, JSON.stringify(value)), true)
+    if (!inPhone || !withPhoneStorage(put)) withTabStorage(put)
   }
-  function keep(event?: Event) {
+  store(kept)
+  function keep(inPhone: boolean) {
     // A logout deletes all unsent input, so a form that is still open must not store its input again. After a login, a
     // form that was opened as a guest still stores its input.
-    if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own))
-      // `pagehide` doesn't tell whether the tab closes or reloads. Input that should outlast a closed tab is therefore
-      // stored in `localStorage`, too, and not only in the tab's `sessionStorage`.
-      store(read(), event?.type === 'pagehide' && outlasts())
+    if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own)) store(read(), inPhone)
   }
   const listening = new AbortController()
-  // The input is also stored when the tab is hidden: a phone may end a hidden tab without any further event.
-  for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
+  // A phone may end a hidden tab without any further event.
+  const hide = ({ type }: Event) => keep((type === 'pagehide' || document.hidden) && outlasts())
+  for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, hide, { signal: listening.signal })
   function end() {
     listening.abort()
     inUse.delete(id)
+    endUse()
   }
   /** Keeps the input for the next visit. With `stays` it also survives the end of the tab. */
   function leave(stays = false) {
-    keep()
+    keep(stays)
     end()
-    if (stays) move(withTabStorage, withPhoneStorage)
   }
   function drop() {
     end()
@@ -144,9 +159,7 @@ export function holdInput<T>(
   /** Deletes the earlier input with the id `only`. Without an id it deletes all input that earlier visits have left for
    *  this form. */
   const forgetEarlier = (only?: number) =>
-    withPhoneStorage((storage) => {
-      for (const earlier of free) if (only === undefined || idIn(earlier) === only) storage.removeItem(earlier)
-    })
+    free.filter((earlier) => only === undefined || idIn(earlier) === only).forEach(remove)
   return { id, kept, lasts, offered: offered ? idIn(offered) : undefined, leave, drop, forgetEarlier }
 }
 
@@ -188,11 +201,11 @@ export function keptInput<T>(
   const { id, kept, lasts, offered, leave, drop, forgetEarlier } = holdInput(name, read, hold)
   /** "撤销" and "恢复" swap the input with another one, whose id is in `shown[other]`. */
   const other = `other ${name}`
-  const replaced = offered ?? (fills ? undefined : shown[other])
   const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
+  const replaced = offered ?? (fills || wasFilled ? undefined : shown[other])
   if (offered) page.earlier.value = 'offered'
   else if (fills === false) page.earlier.value = 'givenUp'
-  else if (kept !== undefined && (lasts || wasFilled)) page.earlier.value = 'filled'
+  else if (kept !== undefined && (fills || lasts || wasFilled)) page.earlier.value = 'filled'
   // Once the server has accepted a change from this page, the earlier input that the page offers to restore is deleted.
   // If the form edits a stored record, all earlier input for this record is deleted. The page may have closed by then,
   // so the watcher runs in a detached scope.
@@ -211,7 +224,8 @@ export function keptInput<T>(
     if (reopens) Object.assign(shown, { [name]: offered ?? shown[other], [other]: id })
     removeEventListener('pagehide', end)
     if (!sending) end()
-    if (sending ? staysWhileSent : isLeft && (silent || isTouched())) return leave(!silent)
+    const givesUp = reopens && !page.fills
+    if (sending ? staysWhileSent : isLeft && (silent || isTouched())) return leave(!silent && !givesUp)
     if (!sending || page.finished.value) return drop()
     // The input is still being sent. The browser completes a small request even if the app is closed now, so the stored
     // copy of the input is deleted at once. For a larger request the copy stays until the answer.

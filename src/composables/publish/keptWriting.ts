@@ -7,9 +7,11 @@ import { keptInput, ownInputs } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
 import type { NewsInWriting } from '@/model/publish'
 import { modal } from '@/platform/dialogs'
+import { isUsedElsewhere, useName } from '@/platform/otherTabs'
 import { usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
+import { newWriting } from './newsInWriting'
 import { keptTexts, recall, remember, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
@@ -61,6 +63,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)
+    endUse()
   })
   const unsent = (text?: T & KeptText) => {
     const { sent = -1 } = recall(text?.writing ?? '')
@@ -74,7 +77,9 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const asText = () => JSON.stringify({ ...state(), writing: '' })
   let first = ''
   let opened = ''
+  let endUse = () => {}
   onMounted(() => {
+    endUse = useName(current().writing)
     opened = asText()
     first = kept?.first ?? opened
   })
@@ -95,7 +100,11 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   if (!kept) return undefined
   // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
   // stored the text, they come from `kept.progress`.
-  remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
+  const progress = { ...kept.progress, ...recall(kept.writing) }
+  // A duplicated tab has the same text. It gets a new key: with the old one, the tab that publishes last would overwrite
+  // the other tab's item.
+  if (isUsedElsewhere(kept.writing)) kept.writing = newWriting()
+  remember(kept.writing, progress)
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
   const { typed: _typed, first: _first, progress: _progress, ...words } = kept
