@@ -8,7 +8,8 @@ test('a pasted phone number can contain blanks, invisible signs and its owner’
     ['+86 138-0013-8000'],
     ['１３８００１３８０００'],
     ['\u202d138 0013 8000\u202c'],
-    ['张先生 138 0013 8000（微信同号）'],
+    ['3栋902 张先生 138 0013 8000（微信同号）'],
+    ['0755 8888 8888', '0755 8888 8888'],
     ['\u202d0592-5551234\u202c', '0592-5551234'],
   ] as const) {
     await phone.clear()

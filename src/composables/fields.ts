@@ -55,15 +55,17 @@ function tidy(field: Field): boolean {
     head = whole.slice(0, left)
     tail = whole.slice(left)
   }
-  const most = Math.max(limitOf(field), before)
+  const limit = limitOf(field)
+  const isFull = before >= limit
+  const excess = sizeOf(field, head + tail) - Math.max(limit, before)
   before = 0
-  const excess = sizeOf(field, head + tail) - most
-  // Like the browser, this cuts the end of what has just been inserted.
   if (excess > 0) {
     // The number may be pasted with its owner's name.
     const phone = isPhone(field) && phoneIn(head + tail)
     if (phone) [head, tail] = [phone, '']
-    else head = cut(head, Math.max(0, lengthOf(head) - excess))
+    // Like the browser, this cuts the end of what has just been inserted. But a pasted phone number that is too long
+    // stays whole: its beginning would look like another number.
+    else if (isFull || !isPhone(field)) head = cut(head, Math.max(0, lengthOf(head) - excess))
   }
   if (head + tail === field.value) return false
   field.value = head + tail

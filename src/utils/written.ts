@@ -19,14 +19,17 @@ export function numberOf(value: unknown): number {
   return Math.abs(number) <= Number.MAX_SAFE_INTEGER ? number : NaN
 }
 
-const joined = (phone: string) => halfWidth(phone).replace(/[\s().\p{Pd}]/gu, '')
+const GAPS = /[\s().\p{Pd}]/gu
 
 /** "+86 138-0013-8000" becomes "13800138000". A text that is no mobile number stays as it is. */
-export const phoneOf = (text: string): string => /^(?:(?:\+|00)?86)?(1[3-9]\d{9})$/.exec(joined(text))?.[1] ?? text
+export const phoneOf = (text: string): string =>
+  /^(?:(?:\+|00)?86)?(1[3-9]\d{9})$/.exec(halfWidth(text).replace(GAPS, ''))?.[1] ?? text
 
-/** The mobile number in a text such as "138 0013 8000（张先生）". */
+/** The first mobile number in a text such as "3栋902 张先生 138 0013 8000". */
 export const phoneIn = (text: string): string | undefined =>
-  /(?:^|\D)(?:(?:00)?86)?(1[3-9]\d{9})(?!\d)/.exec(joined(text))?.[1]
+  /(?:^|\D)(?:(?:00)?86)?[\s().\p{Pd}]*(1[3-9](?:[\s().\p{Pd}]*\d){9})(?!\d)/u
+    .exec(halfWidth(text))?.[1]
+    ?.replace(GAPS, '')
 
 /** Removes empty lines, for cards that show only the first lines of a text. */
 export const withoutGaps = (text = ''): string => text.replace(/\s+/g, (gap) => (gap.includes('\n') ? '\n' : gap))

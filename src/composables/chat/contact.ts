@@ -8,6 +8,7 @@ import { currentPage } from '@/platform/pages'
 import { useStore } from '@/store'
 import { ShowToast } from '@/platform/dialogs'
 import { Viflogin } from '@/store/login'
+import { tabRecords } from '../tabRecords'
 import { recordOn } from '../view'
 import { chatUniImMessageToUser, sendMessage } from './chat'
 import { newChatNo, outgoingMessage } from './frames'
@@ -27,7 +28,7 @@ export const sendFromOutside = (peer: string, type: ChatMessageType, content: st
   })
 
 /** The card that each person got last, as JSON. */
-const lastCards = new Map<string, string>()
+const lastCards = () => tabRecords.get<Record<string, string>>('lastCards') ?? {}
 
 export function contactPerson(
   user: Partial<Person> | undefined,
@@ -39,10 +40,10 @@ export function contactPerson(
   const about = card && JSON.stringify(card)
   // If the person has got another home's card since, a question would seem to be about that home. So everything is then
   // sent again.
-  const isStale = about && (lastCards.get(peer) ?? about) !== about
+  const isStale = about && (lastCards()[peer] ?? about) !== about
   const said = recordOn<string[]>(currentPage()!, 'said', [])
   const sent: string[] = []
-  if (about) lastCards.set(peer, about)
+  if (about) tabRecords.set('lastCards', { ...lastCards(), [peer]: about })
   const say = (type: ChatMessageType, content: string, name = content) => {
     if (said.includes(peer + content) && !isStale) return
     said.push(peer + content)
