@@ -1,18 +1,19 @@
 /**
- * Keeps what the user types on a page until it is sent or given up. It is stored in one place at a time:
+ * Keeps what the user types on a page until it is sent or given up:
  *
- * | the user                             | the input is then in                                                       |
- * | ------------------------------------ | -------------------------------------------------------------------------- |
- * | hides, reloads or closes the tab     | `localStorage`: a phone may end a hidden tab, or the whole browser         |
- * | shows the tab again, or has reloaded | `sessionStorage`                                                           |
- * | goes back                            | `localStorage`, for the next visit in any tab                              |
- * | opens the form again                 | `sessionStorage`, but changes to a stored record only after "恢复"         |
- * | opens the form in a second tab       | the same place as before: a lock keeps it from the second tab              |
- * | duplicates the tab                   | both tabs, under two keys                                                  |
- * | taps "撤销"                          | `sessionStorage`: "恢复" brings it back until the user leaves the page     |
- * | sends it, or logs out                | no storage                                                                 |
+ * | what happens                              | what is stored then                                                 |
+ * | ----------------------------------------- | ------------------------------------------------------------------- |
+ * | the user hides, reloads or closes the tab | the input in `sessionStorage`, and a copy in `localStorage`         |
+ * | the tab is shown again, or was reloaded   | the same: the form goes on with the input from `sessionStorage`     |
+ * | the phone ends the browser                | only the copy: the next visit restores it                           |
+ * | the user goes back                        | the input in `localStorage`: the next visit restores it             |
+ * | ... taps "撤销"                           | the input in `sessionStorage`, until the user leaves the page       |
+ * | ... opens the form in a second tab        | the same: a lock keeps the first tab's input from the second tab    |
+ * | ... sends the input, or logs out          | nothing                                                             |
  *
- * Input with the option `silent` is only ever in `sessionStorage`.
+ * If a form edits a stored record, the next visit restores the input only after a tap on "恢复". If the phone has ended
+ * only one tab, its lock is gone, too. Another tab may then restore the copy, and both tabs have the input. With the
+ * option `silent`, input is only ever in `sessionStorage`.
  */
 import { effectScope, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { fitsKeepalive } from '@/platform/network'
@@ -35,6 +36,8 @@ interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'
   sent?(): boolean
 }
 
+const keysIn = (within: typeof withTabStorage) => within((kept) => Object.keys(kept)) ?? []
+
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
 /** The prefix of the storage keys for the user's input. The rest of a key is `<uuid>:<input name>:<page address>:<input
  *  id>`. The uuid is that of the user's membership in an agency, and is empty for the private account. */
@@ -43,9 +46,7 @@ const GUEST = inputsOf('')
 /** Whether the user has stored input that outlasts its tab. With `form` only storage keys that contain this text
  *  count. */
 export const hasKeptInput = (form = '', user?: Id): boolean =>
-  Boolean(
-    withPhoneStorage((kept) => Object.keys(kept).some((key) => key.startsWith(ownInputs(user)) && key.includes(form))),
-  )
+  keysIn(withPhoneStorage).some((key) => key.startsWith(ownInputs(user)) && key.includes(form) && !isUsedElsewhere(key))
 
 /** The id at the end of a storage key. One form can have several kept inputs, for example one that is still being
  *  sent. */
@@ -61,16 +62,6 @@ export function readKept<T>(key: string, storage: Storage): T | undefined {
   }
 }
 
-function take<T>(key: string, storage: Storage): T | undefined {
-  const value = readKept<T>(key, storage)
-  storage.removeItem(key)
-  return value
-}
-
-const storages = [withTabStorage, withPhoneStorage]
-const keysIn = (within: typeof withTabStorage) => within((kept) => Object.keys(kept)) ?? []
-const remove = (key: string) => storages.forEach((within) => within((kept) => kept.removeItem(key)))
-
 const INPUTS = 'inputs'
 type Ids = Record<string, number>
 /** The id of each kept input on a page, by the input's name. After a reload the page finds its input by this id. */
@@ -78,7 +69,10 @@ export const inputsOn = (page: PageInstance): Ids => recordOn(page, INPUTS, {})
 /** After a reload, only the top page is open. The pages below it open when the user goes back to them. Until then, this
  *  returns the ids of their stored inputs, which no other page may restore. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
-export const hasInputBelow = (): boolean => storages.flatMap(keysIn).some((key) => unopenedInputs().includes(idIn(key)))
+/** The stored inputs of these pages. */
+const inputsBelow = () => keysIn(withTabStorage).filter((key) => unopenedInputs().includes(idIn(key)))
+export const hasInputBelow = (): boolean => inputsBelow().length > 0
+inputsBelow().forEach(useName)
 
 /** The ids of inputs that no other form may restore, such as those of open forms. */
 const inUse = new Set<number>()
@@ -107,41 +101,53 @@ export function holdInput<T>(
   const agency = actingAgency()?.uuid ?? ''
   // What a guest has typed belongs to the user who logs in.
   const places = (agency ? [own + agency] : [own, GUEST]).map((owner) => `${owner}:${name}:${address}`)
-  const before = shown[name]
-  const isShown = (key: string) => idIn(key) === before
   const inTab = keysIn(withTabStorage)
-  const free = [...inTab, ...keysIn(withPhoneStorage).filter((key) => isShown(key) || !isUsedElsewhere(key))]
+  const inPhone = keysIn(withPhoneStorage).filter((key) => !isUsedElsewhere(key))
+  const free = [...inTab, ...inPhone]
     .filter((key) => places.includes(placeIn(key)) && !inUse.has(idIn(key)))
     .toSorted((a, b) => idIn(b) - idIn(a))
-  const last = free.find(isShown) ?? free.find((key) => !exact && !unopenedInputs().includes(idIn(key)))
-  const within = last && inTab.includes(last) ? withTabStorage : withPhoneStorage
-  /** Whether the input was left at an earlier visit, perhaps in another tab. */
-  const lasts = last !== undefined && !isShown(last) && within === withPhoneStorage
-  const offered = lasts && waits ? last : undefined
-  const kept = last && !offered ? within((storage) => take<T>(last, storage)) : undefined
-  // The input gets a new key, since a duplicated tab has a copy of it under the old one.
+  // These inputs come back only in their own place, or after "恢复".
+  const others = [...unopenedInputs(), ...Object.values(shown)]
+  const last =
+    free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !exact && !others.includes(idIn(key)))
+  const lasts = last !== undefined && !inTab.includes(last)
+  // Restored input gets a new key: another tab may have a copy of it under the old one.
   const id = (latest = Math.max(latest + 1, Date.now()))
   const key = `${places[0]}:${id}`
   shown[name] = id
   inUse.add(id)
   const endUse = useName(key)
-  /** Stores the input in one place, so that it comes back only once. */
-  function store(value?: T, inPhone = false) {
-    remove(key)
-    if (value === undefined) return
-    const put = (storage: Storage) => (storage.setItem(key, JSON.stringify(value)), true)
-    if (!inPhone || !withPhoneStorage(put)) withTabStorage(put)
+  const move = (from: typeof withTabStorage, to: typeof withTabStorage, old = key) =>
+    from((left) =>
+      to((storage) => {
+        const text = left.getItem(old)
+        if (text === null) return
+        storage.setItem(key, text)
+        left.removeItem(old)
+      }),
+    )
+  // If the user must first tap "恢复" (`waits`), the earlier input stays where it is.
+  const offered = lasts && waits ? last : undefined
+  if (last && !offered) {
+    if (inPhone.includes(last)) move(withPhoneStorage, withTabStorage, last)
+    move(withTabStorage, withTabStorage, last)
   }
-  store(kept)
-  function keep(inPhone: boolean) {
+  const kept = withTabStorage((storage) => readKept<T>(key, storage))
+  function store(value?: T, inPhone = false) {
+    const put = (storage: Storage) =>
+      value === undefined ? storage.removeItem(key) : storage.setItem(key, JSON.stringify(value))
+    withTabStorage(put)
+    if (inPhone || value === undefined) withPhoneStorage(put)
+  }
+  function keep(event?: Event) {
     // A logout deletes all unsent input, so a form that is still open must not store its input again. After a login, a
     // form that was opened as a guest still stores its input.
-    if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own)) store(read(), inPhone)
+    if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own))
+      store(read(), (event?.type === 'pagehide' || document.hidden) && outlasts())
   }
   const listening = new AbortController()
   // A phone may end a hidden tab without any further event.
-  const hide = ({ type }: Event) => keep((type === 'pagehide' || document.hidden) && outlasts())
-  for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, hide, { signal: listening.signal })
+  for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
   function end() {
     listening.abort()
     inUse.delete(id)
@@ -149,8 +155,10 @@ export function holdInput<T>(
   }
   /** Keeps the input for the next visit. With `stays` it also survives the end of the tab. */
   function leave(stays = false) {
-    keep(stays)
+    keep()
     end()
+    if (stays) move(withTabStorage, withPhoneStorage)
+    else withPhoneStorage((storage) => storage.removeItem(key))
   }
   function drop() {
     end()
@@ -158,8 +166,11 @@ export function holdInput<T>(
   }
   /** Deletes the earlier input with the id `only`. Without an id it deletes all input that earlier visits have left for
    *  this form. */
-  const forgetEarlier = (only?: number) =>
-    free.filter((earlier) => only === undefined || idIn(earlier) === only).forEach(remove)
+  function forgetEarlier(only?: number) {
+    const forgotten = free.filter((earlier) => only === undefined || idIn(earlier) === only)
+    for (const within of only === undefined ? [withPhoneStorage] : [withPhoneStorage, withTabStorage])
+      within((storage) => forgotten.forEach((earlier) => storage.removeItem(earlier)))
+  }
   return { id, kept, lasts, offered: offered ? idIn(offered) : undefined, leave, drop, forgetEarlier }
 }
 
@@ -201,15 +212,18 @@ export function keptInput<T>(
   const { id, kept, lasts, offered, leave, drop, forgetEarlier } = holdInput(name, read, hold)
   /** "撤销" and "恢复" swap the input with another one, whose id is in `shown[other]`. */
   const other = `other ${name}`
-  const wasFilled = restoredState(`filled ${name}`, () => page.earlier.value === 'filled')
+  const before = restoredState(`earlier ${name}`, () => page.earlier.value)
+  const wasFilled = before === 'filled'
   const replaced = offered ?? (fills || wasFilled ? undefined : shown[other])
+  const forget = () => replaced && forgetEarlier(replaced)
+  // After "撤销", the phone has ended the tab.
+  if (before === 'givenUp' && !offered) forget()
   if (offered) page.earlier.value = 'offered'
   else if (fills === false) page.earlier.value = 'givenUp'
   else if (kept !== undefined && (fills || lasts || wasFilled)) page.earlier.value = 'filled'
   // Once the server has accepted a change from this page, the earlier input that the page offers to restore is deleted.
   // If the form edits a stored record, all earlier input for this record is deleted. The page may have closed by then,
   // so the watcher runs in a detached scope.
-  const forget = () => replaced && forgetEarlier(replaced)
   const isSaved = () => page.earlier.value === 'saved'
   effectScope(true).run(() =>
     watch(isSaved, (saved) => saved && (edits ? forgetEarlier() : forget()), { flush: 'sync' }),

@@ -7,7 +7,6 @@ import { keptInput, ownInputs } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
 import type { NewsInWriting } from '@/model/publish'
 import { modal } from '@/platform/dialogs'
-import { isUsedElsewhere, useName } from '@/platform/otherTabs'
 import { usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
@@ -63,7 +62,6 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   onBeforeUnmount(() => {
     last = current()
     editors.delete(page)
-    endUse()
   })
   const unsent = (text?: T & KeptText) => {
     const { sent = -1 } = recall(text?.writing ?? '')
@@ -77,9 +75,9 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const asText = () => JSON.stringify({ ...state(), writing: '' })
   let first = ''
   let opened = ''
-  let endUse = () => {}
+  /** The key of the restored text. */
+  let writing = ''
   onMounted(() => {
-    endUse = useName(current().writing)
     opened = asText()
     first = kept?.first ?? opened
   })
@@ -87,7 +85,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     if (asText() === first) return undefined
     // The user has changed nothing at this visit, so the text of the earlier visit stays stored as it was. `state()`
     // would add the activity or topic from which the editor was opened this time.
-    if (asText() === opened) return unsent(kept)
+    if (asText() === opened) return unsent(kept && { ...kept, writing }) && kept
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
@@ -101,14 +99,14 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
   // stored the text, they come from `kept.progress`.
   const progress = { ...kept.progress, ...recall(kept.writing) }
-  // A duplicated tab has the same text. It gets a new key: with the old one, the tab that publishes last would overwrite
-  // the other tab's item.
-  if (isUsedElsewhere(kept.writing)) kept.writing = newWriting()
-  remember(kept.writing, progress)
-  const work = sending.get(item) ?? sending.get(kept.writing)
+  // Another tab may have the same text. With the same key, the tab that publishes last would overwrite the other one's
+  // item. But a text that was sent keeps its key: its answer may have been lost, and it mustn't become a second item.
+  writing = progress.tried || progress.carriedOver ? kept.writing : newWriting()
+  remember(writing, progress)
+  const work = sending.get(item) ?? sending.get(writing)
   if (work) sendsFrom(page, work)
   const { typed: _typed, first: _first, progress: _progress, ...words } = kept
-  return structuredClone(words) as unknown as T
+  return structuredClone({ ...words, writing }) as unknown as T
 }
 
 /** Turns unsent texts for an agency into personal texts if the writer has left that agency. */

@@ -20,6 +20,8 @@ interface Progress {
   /** The `writing` that the stored item had when the editor opened it. The item gets a new `writing` when another
    *  editor saves it. So the server can tell whether the item was changed elsewhere. */
   after?: string
+  /** Whether the text was ever sent, even if no answer has come. */
+  tried?: boolean
   /** The uuid of the text's draft on the server. The server also stores a draft when it refuses to publish a text with
    *  forbidden words. */
   draft?: string
