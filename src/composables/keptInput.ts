@@ -18,7 +18,7 @@
 import { effectScope, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { fitsKeepalive } from '@/platform/network'
 import { openPages, unopenedPages, usePage, type PageInstance } from '@/platform/pages'
-import { isUsedElsewhere, useName } from '@/platform/otherTabs'
+import { isUsedElsewhere, reserveName } from '@/platform/otherTabs'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import type { Id } from '@/model/answer'
 import { lastTyped } from '@/platform/typed'
@@ -72,7 +72,7 @@ const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values(
 /** The stored inputs of these pages. */
 const inputsBelow = () => keysIn(withTabStorage).filter((key) => unopenedInputs().includes(idIn(key)))
 export const hasInputBelow = (): boolean => inputsBelow().length > 0
-inputsBelow().forEach(useName)
+inputsBelow().forEach(reserveName)
 
 /** The ids of inputs that no other form may restore, such as those of open forms. */
 const inUse = new Set<number>()
@@ -116,7 +116,7 @@ export function holdInput<T>(
   const key = `${places[0]}:${id}`
   shown[name] = id
   inUse.add(id)
-  const endUse = useName(key)
+  const endUse = reserveName(key)
   const move = (from: typeof withTabStorage, to: typeof withTabStorage, old = key) =>
     from((left) =>
       to((storage) => {

@@ -16,8 +16,8 @@ export function watchOtherTabs(): void {
 
 export const isUsedElsewhere = (name: string): boolean => others.includes(name)
 
-/** Marks a new name as in use, until the tab closes or reloads, or the returned function is called. */
-export function useName(name: string): () => void {
+/** Reserves a new name for this tab, until the tab closes or reloads, or the returned function is called. */
+export function reserveName(name: string): () => void {
   let end = () => {}
   const ended = new Promise<void>((resolve) => (end = resolve))
   own.add(name)

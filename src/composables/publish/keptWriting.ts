@@ -11,7 +11,7 @@ import { usePage, type PageInstance } from '@/platform/pages'
 import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { newWriting } from './newsInWriting'
-import { keptTexts, recall, remember, type KeptText } from './progress'
+import { isKnown, keptTexts, recall, remember, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
 /** Returns what the editor starts from: the text that `keptWriting` returns, or else `start`. */
@@ -75,8 +75,6 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const asText = () => JSON.stringify({ ...state(), writing: '' })
   let first = ''
   let opened = ''
-  /** The key of the restored text. */
-  let writing = ''
   onMounted(() => {
     opened = asText()
     first = kept?.first ?? opened
@@ -85,7 +83,7 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     if (asText() === first) return undefined
     // The user has changed nothing at this visit, so the text of the earlier visit stays stored as it was. `state()`
     // would add the activity or topic from which the editor was opened this time.
-    if (asText() === opened) return unsent(kept && { ...kept, writing }) && kept
+    if (asText() === opened) return unsent(kept)
     const now = state()
     const typed = lastTyped(page) || (kept?.typed ?? 0)
     const isLeft = last && !sending.has(item) && !sending.has(now.writing)
@@ -99,14 +97,15 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
   // stored the text, they come from `kept.progress`.
   const progress = { ...kept.progress, ...recall(kept.writing) }
-  // Another tab may have the same text. With the same key, the tab that publishes last would overwrite the other one's
-  // item. But a text that was sent keeps its key: its answer may have been lost, and it mustn't become a second item.
-  writing = progress.tried || progress.carriedOver ? kept.writing : newWriting()
-  remember(writing, progress)
-  const work = sending.get(item) ?? sending.get(writing)
+  // A new text that this tab doesn't know may still be open in another tab. With the same key, the tab that publishes last
+  // would overwrite the other one's item. But a text that was sent keeps its key: if only the answer was lost, a new key
+  // would make a second item.
+  if (!item && !isKnown(kept.writing) && !progress.tried) kept.writing = newWriting()
+  remember(kept.writing, progress)
+  const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
   const { typed: _typed, first: _first, progress: _progress, ...words } = kept
-  return structuredClone({ ...words, writing }) as unknown as T
+  return structuredClone(words) as unknown as T
 }
 
 /** Turns unsent texts for an agency into personal texts if the writer has left that agency. */

@@ -46,6 +46,7 @@ const isText = (one: unknown): one is Text =>
 const MOST_TEXTS = 20
 const texts = () => entriesOf(tabRecords.get('articleProgress'), isText)
 
+export const isKnown = (writing: string): boolean => texts().some(([one]) => one === writing)
 export const recall = (writing: string): Progress => texts().find(([one]) => one === writing)?.[1] ?? {}
 export function remember(writing: string, progress: Progress): void {
   const others = texts().filter(([one]) => one !== writing)
