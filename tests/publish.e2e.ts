@@ -145,8 +145,9 @@ test(
     expect(await publish(page)).toBe(uuid)
     await agent.reload()
     await expect(top(agent).locator('article h1')).toHaveText('看房四条底线')
+    // Pictures get the class when they have loaded.
     const sorted = (markup: string) =>
-      markup.replace(/(?<=style=")[^"]+/g, (style) => style.split('; ').toSorted().join())
+      markup.replace(' class="done"', '').replace(/(?<=style=")[^"]+/g, (style) => style.split('; ').toSorted().join())
     expect(sorted(await read.innerHTML())).toBe(sorted(html))
     await top(agent).getByText('合集·看房手账').tap()
     await expect(top(agent).getByText('看房四条底线')).toBeVisible()

@@ -192,7 +192,7 @@ test('a form keeps its input after an ended session and a long absence', async (
   await page.getByRole('button', { name: '获取验证码' }).click()
   await page.getByPlaceholder('请输入验证码').fill('123456')
   await page.getByRole('checkbox').click()
-  await page.getByRole('button', { name: '立即登录' }).click()
+  await top(page).getByRole('button', { name: '立即登录' }).click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/report/index')
   await expect(words).toHaveValue('写了很久的说明')
 })

@@ -82,7 +82,7 @@ export async function previewImages(options: {
     zoom: false,
     // A long screenshot opens as wide as the screen, at its top. As a whole it would be too narrow to read.
     initialZoomLevel: ({ fit, fill, elementSize, panAreaSize }) =>
-      elementSize!.x * fit < panAreaSize!.x / 2 ? fill : fit,
+      elementSize!.y > 2.5 * elementSize!.x && elementSize!.x * fit < panAreaSize!.x / 2 ? fill : fit,
     secondaryZoomLevel: ({ initial }) => Math.min(1, initial * 3),
     closeTitle: '关闭',
     arrowPrevTitle: '上一张',

@@ -120,7 +120,8 @@ export function startDrawing(box: HTMLElement, touched: (at: number) => void) {
   chart.on('datazoom', () => chart.dispatchAction({ type: 'updateAxisPointer', currTrigger: 'leave' }))
   return {
     draw(data: ChartData, look: Look) {
-      const common = { animationDuration: 300, textStyle: { fontFamily: token('font') } }
+      // Lines with another number of points would tangle on their way to the new ones.
+      const common = { animationDuration: 300, animationDurationUpdate: 0, textStyle: { fontFamily: token('font') } }
       chart.setOption({ ...common, ...(isRound(look.type) ? round : onAxes)(data, look) }, { notMerge: true })
     },
     emphasise(dataIndex: number) {
