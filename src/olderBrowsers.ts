@@ -32,11 +32,13 @@ globalThis.reportError ??= (error) =>
   })
 
 // These browsers don't tell when a file chooser is closed without a choice. The next tap on the page shows it: otherwise
-// the app would wait for the choice for ever, and no longer notice that it is hidden and shown.
+// the app would wait for the choice for ever, and no longer notice that it is hidden and shown. A slow phone needs a
+// moment to open the file chooser: a second tap meanwhile doesn't count.
 HTMLInputElement.prototype.click = function () {
   HTMLElement.prototype.click.call(this)
   const cancel = () => this.dispatchEvent(new Event('cancel'))
-  if (this.type === 'file') addEventListener('pointerdown', cancel, { capture: true, once: true })
+  const listen = () => addEventListener('pointerdown', cancel, { capture: true, once: true })
+  if (this.type === 'file') setTimeout(listen, 2000)
 }
 
 for (const name of ['role', 'ariaBusy', 'ariaHidden', 'ariaInvalid', 'ariaLabel', 'ariaMultiLine']) {

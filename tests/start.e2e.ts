@@ -53,11 +53,16 @@ test('a user logs in with a phone number and an SMS code', { tag: '@plain' }, as
   await page.getByPlaceholder('请输入手机号').fill('13912345678')
   await page.getByRole('button', { name: '获取验证码' }).click()
   await said(page, '验证码发送成功')
-  await page.getByPlaceholder('请输入验证码').fill('123456')
+  const code = page.getByPlaceholder('请输入验证码')
+  await code.fill('123456')
 
   await page.getByRole('button', { name: '立即登录' }).click()
   await said(page, '请先同意下方服务条款')
-  await page.getByRole('checkbox').click()
+  // While the SMS is on its way, the user accepts the terms. The error of the empty field must not move them away.
+  await code.clear()
+  await page.getByRole('checkbox').tap()
+  await expect(page.getByRole('checkbox')).toBeChecked()
+  await code.fill('123456')
   await page.getByRole('button', { name: '立即登录' }).click()
 
   await said(page, '登录成功')

@@ -17,3 +17,10 @@ export function useFieldError(within: Ref<Element | null>, message: () => string
   )
   return id
 }
+
+/** Calls `check` after a field has lost the focus. If the user is just tapping something else, the call waits until the
+ *  tap ends: an error message could move the tapped button away. */
+export function afterLeaving(check: () => void): void {
+  if (!document.querySelector(':active')) return check()
+  addEventListener('mouseup', () => setTimeout(check), { once: true })
+}
