@@ -36,13 +36,17 @@ const sizeOf = (field: Field, text: string) =>
 /** The text's length before the current input. A stored text may be longer than the field's limit: the user can then
  *  edit it, but not make it longer. */
 let before = 0
+/** The same without the selected text, which the input replaces. */
+let staying = 0
 let composing = false
 
 function remember(event: Event) {
   const field = fieldIn(event)
   if (!field || composing) return
   limitOf(field)
-  before = sizeOf(field, field.value)
+  const { value, selectionStart, selectionEnd } = field
+  before = sizeOf(field, value)
+  staying = sizeOf(field, value.slice(0, selectionStart!) + value.slice(selectionEnd!))
 }
 
 function tidy(field: Field): boolean {
@@ -56,9 +60,9 @@ function tidy(field: Field): boolean {
     tail = whole.slice(left)
   }
   const limit = limitOf(field)
-  const isFull = before >= limit
+  const isFull = staying >= limit
   const excess = sizeOf(field, head + tail) - Math.max(limit, before)
-  before = 0
+  before = staying = 0
   if (excess > 0) {
     // The number may be pasted with its owner's name.
     const phone = isPhone(field) && phoneIn(head + tail)
@@ -78,15 +82,24 @@ function tidy(field: Field): boolean {
 export function tidyFields(): void {
   const first = { capture: true }
   document.addEventListener('beforeinput', remember, first)
+  document.addEventListener(
+    'focusin',
+    ({ target }) => {
+      // Vant numbers its fields, and browsers store what was typed by this number: they would offer it in other fields.
+      // Text areas aren't stored, and with "off" some phones' keyboards suggest no words.
+      if (target instanceof HTMLInputElement && target.id) target.autocomplete ||= 'off'
+    },
+    first,
+  )
   document.addEventListener('compositionstart', (event) => (remember(event), (composing = true)), first)
   document.addEventListener(
     'compositionend',
     (event) => {
       composing = false
       const field = fieldIn(event)
-      const length = before
+      const lengths = [before, staying] as const
       if (!field || !(tidy(field) || hasOtherSigns(field))) return
-      before = length
+      ;[before, staying] = lengths
       field.dispatchEvent(new Event('input', { bubbles: true }))
     },
     first,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cut, lengthOf, numberOf, phoneOf } from './written'
+import { cut, lengthOf, numberOf, phoneIn, phoneOf } from './written'
 
 test.each([
   ['138 0013 8000', '13800138000'],
@@ -12,6 +12,15 @@ test.each([
   ['8613-1234', '8613-1234'],
   ['1380013800', '1380013800'],
 ])('the phone number in "%s" is "%s"', (typed, phone) => expect(phoneOf(typed)).toBe(phone))
+
+test.each([
+  ['3栋1502 138 0013 8000', '13800138000'],
+  ['业主 138 0013 8000 租客 139 1234 5678', '13800138000'],
+  ['+86138-00138000转2', '13800138000'],
+  ['张先生1380013 8000', '13800138000'],
+  ['订单202613800138000', undefined],
+  ['0755 8888 8888', undefined],
+])('the mobile number in "%s" is "%s"', (typed, phone) => expect(phoneIn(typed)).toBe(phone))
 
 test.each<[unknown, number]>([
   ['１２．５', 12.5],

@@ -25,9 +25,10 @@ const GAPS = /[\s().\p{Pd}]/gu
 export const phoneOf = (text: string): string =>
   /^(?:(?:\+|00)?86)?(1[3-9]\d{9})$/.exec(halfWidth(text).replace(GAPS, ''))?.[1] ?? text
 
-/** The first mobile number in a text such as "3栋902 张先生 138 0013 8000". */
+/** The first mobile number in a text such as "3栋1502 张先生 138 0013 8000". Gaps count only where people write them, since
+ *  the number of a house may stand before the phone number. */
 export const phoneIn = (text: string): string | undefined =>
-  /(?:^|\D)(?:(?:00)?86)?[\s().\p{Pd}]*(1[3-9](?:[\s().\p{Pd}]*\d){9})(?!\d)/u
+  /(?:^|\D)(?:(?:00)?86)?[\s().\p{Pd}]*(1[3-9]\d(?:[\s().\p{Pd}]*\d{4}){2})(?!\d)/u
     .exec(halfWidth(text))?.[1]
     ?.replace(GAPS, '')
 

@@ -29,7 +29,7 @@ const common: Record<Name, Partial<FieldRecord>> = {
   YHZH: { label: '银行账号', placeholder: PERMIT, type: 'number', maxlength: 20 },
   SPRXM: { label: '姓名', placeholder: '请输入姓名' },
   SPRSJ: { label: '联系电话', placeholder: '请输入联系电话', type: 'number', phone: true, maxlength: 11 },
-  SPRYX: { label: '电子邮箱' },
+  SPRYX: { label: '电子邮箱', email: true },
   ZJDZ: { label: '收件地址' },
 }
 

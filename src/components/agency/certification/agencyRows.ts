@@ -150,7 +150,7 @@ export function operatorRows(draft: Draft): FieldRecord[] {
 }
 
 export const closingRows: FieldRecord[] = [
-  textRow('LXYX', '机构联系邮箱', '请填写邮箱'),
+  textRow('LXYX', '机构联系邮箱', '请填写邮箱', { email: true }),
   documentRow('porxy_book', '上传企业授权委托书（加盖公章）', [{ text: '上传委托书' }], {
     props: { link: { text: '《企业授权委托书》模板', open: openLetterTemplate } },
     borderBottom: false,

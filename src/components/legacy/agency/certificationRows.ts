@@ -14,7 +14,7 @@ export const certificationRows = [
   pictureRow('head', '账号品牌头像', garden('上传品牌头像')),
   textRow('accountName', '账号品牌名称', '机构在平台展示的账号名称'),
   textRow('accountIntrod', '账号品牌简介', '一句话介绍你的品牌特点'),
-  textRow('accountMailbox', '账号联系邮箱', '请填写邮箱'),
+  textRow('accountMailbox', '账号联系邮箱', '请填写邮箱', { email: true }),
   band,
   heading('运营管理者信息'),
   textRow('controllerName', '管理者姓名', '请填写负责人姓名'),
