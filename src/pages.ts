@@ -364,7 +364,7 @@ export const pages = [
   page('pages/mi/homePage/wallet/invoiceTitle/invoiceTitle', '发票抬头管理'),
   page('pages/mi/homePage/wallet/invoiceTitle/titleEdit', '抬头编辑'),
   page('pages/mi/homePage/wallet/payForget/payForget', '', { bar: 'custom' }), // 验证本人身份
-  page('pages/mi/homePage/wallet/payPassword/index', '密码设置', { needLogin: true, bar: 'custom' }),
+  page('pages/mi/homePage/wallet/payPassword/index', '密码设置', { needLogin: true, bar: 'custom', delaysNotices: true }),
   page('pages/mi/homePage/wallet/renewDetails/renewDetails', ''), // 续费详情
   page('pages/mi/homePage/wallet/withdraw/index', '提现申请', { needLogin: true, bar: 'custom' }),
   page('pages/mi/homePage/wallet/withdraw/bankInfo', '绑定银行', { needLogin: true, bar: 'custom' }),

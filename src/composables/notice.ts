@@ -4,7 +4,7 @@ import { getOrganizeList } from '@/api/organize'
 import { messageRead } from '@/api/user'
 import { switchToAgency, switchToPerson } from '@/composables/account/identity'
 import { actingAgency } from '@/composables/account/self'
-import { modal } from '@/platform/dialogs'
+import { closeTopDialog, modal } from '@/platform/dialogs'
 import {
   back,
   currentPage,
@@ -36,6 +36,8 @@ async function actAs(identity: string, page: PageInstance): Promise<PageInstance
   const owner = membership ? `机构“${membership.mechanism.mechanism_name}”` : '你的个人身份'
   const above = pageTraces().length - 1
   const closing = above ? '切换后，之前打开的页面将关闭。' : ''
+  // An open dialog would hide this question until it is answered.
+  closeTopDialog()
   const { confirm } = await modal({ title: '温馨提示', content: `这条通知属于${owner}，是否切换后查看？${closing}` })
   if (!confirm) return undefined
   // The other pages belong to the old identity.

@@ -159,6 +159,10 @@ it('shows a row that the page has added once, and ends when the server repeats i
   list.rows.value = [3, ...list.rows.value]
   while (list.status.value === 'loadmore') await list.more()
   expect(list.rows.value).toEqual([3, 1, 2])
+
+  const load = vi.fn(async ({ page }) => ({ data: page < 9 ? [1] : [] }))
+  await usePagedList(load, { key, wanted: () => false }).reload()
+  expect(load.mock.calls.length).toBeLessThan(9)
 })
 
 it('skips pages without a matching row', async () => {

@@ -87,7 +87,7 @@ export function usePagedList<T>(
   const idOf = (row: T) => key?.(row) ?? row
   const unseen = (came: T[]) => (key ? came.filter((row) => !seen.has(idOf(row)) && seen.add(idOf(row))) : came)
 
-  async function fetch(from: number, to: number, take: (came: T[]) => void, keep = false): Promise<void> {
+  async function fetch(from: number, to: number, take: (came: T[], first: T[]) => void, keep = false): Promise<void> {
     const asked = ++latest
     const ended = status.value === 'nomore'
     const { count } = acceptedChanges
@@ -110,11 +110,12 @@ export function usePagedList<T>(
       const end = pages.findIndex((one) => one.last)
       if (end >= 0) pages.length = end + 1
       pageSize = Math.max(pageSize, pages[0]!.rows.length)
-      const came = pages.flatMap((one) => one.rows).filter(wanted)
-      take(light ? came.map(lightRow) : came)
+      const all = pages.flatMap((one) => one.rows)
+      const came = all.filter(wanted)
+      take(light ? came.map(lightRow) : came, all.slice(0, 1))
       page = from + pages.length - 1
       status.value = end >= 0 || starts.length - new Set(starts).size > 1 ? 'nomore' : 'loadmore'
-      if (end < 0 && !rows.value.length) return next()
+      if (status.value === 'loadmore' && !rows.value.length) return next()
     } catch (reason) {
       logBug(reason)
       if (asked !== latest) return
@@ -150,13 +151,13 @@ export function usePagedList<T>(
     // the last `back` pages are requested again.
     const gone = Math.max(0, held - rows.value.length)
     const back = Math.min(page, Math.ceil(gone / pageSize))
-    return fetch(page + 1 - back, page + 1, (came) => {
+    return fetch(page + 1 - back, page + 1, (came, first) => {
       // The page may have added a row by itself, such as the user's new comment.
       if (key) for (const row of rows.value) seen.add(idOf(row))
       const added = key ? unseen(came) : came.slice(Math.max(0, back * pageSize - gone))
       // After many additions at the top of the server's list, pages have no new row, either. But each begins with
       // another row.
-      starts = added.length ? [] : [...starts, ...came.slice(0, 1).map(idOf)]
+      starts = added.length ? [] : [...starts, ...first.map(idOf)]
       rows.value = [...rows.value, ...added]
       held += added.length - gone
     })

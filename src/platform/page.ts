@@ -27,6 +27,8 @@ export interface PageWindow {
   transparent?: boolean
   /** Opens the keyboard together with the page. The page then has to focus its text field. */
   typing?: boolean
+  /** Notices wait until the page closes, since they would cover what the user is entering. */
+  delaysNotices?: boolean
   /** Opening the page closes all others. */
   alone?: boolean
 }

@@ -1,6 +1,7 @@
 /** Tells whether a user is logged in, and opens the login page. */
 import { ShowToast } from '@/platform/dialogs'
 import { currentPage, push } from '@/platform/pages'
+import { closeAllScreens } from '@/platform/present'
 import { storage } from '@/platform/storage'
 
 export function isLoggedIn(): boolean {
@@ -12,7 +13,10 @@ export function isLoggedIn(): boolean {
 }
 
 export function openLogin(): void {
-  if (currentPage()?.route !== 'pages/login/phone') void push('/pages/login/phone')
+  if (currentPage()?.route === 'pages/login/phone') return
+  // A login can end by itself, while the user is writing a comment, for example.
+  closeAllScreens()
+  void push('/pages/login/phone')
 }
 
 /** Returns whether the user is logged in. If not, it shows a notice and then the login page. */
