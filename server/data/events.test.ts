@@ -295,7 +295,7 @@ it('keeps notices true: an ended request asks for no approval, a deleted comment
 
   // After the refusal no agent is in charge of the listing.
   await decide(broker.salesCenterStatusNoPass, { id: free.id, reason: '已有人跟进' })
-  expect(await told(asHead, 'notify', '房源获取申请')).toEqual([expect.stringMatching(/^林晓雯提交了.+，已处理$/)])
+  expect(await told(asHead, 'notify', '房源获取申请')).toEqual([expect.stringMatching(/^林晓雯申请获取.+，已处理$/)])
 })
 
 it('notifies a phone that was offline, but not of messages that were read elsewhere or recalled', async () => {

@@ -308,14 +308,15 @@ export const events = {
   agencyOpening: ({ with_user, mechanism_name }: Agency, to: number): Notice => ({
     to,
     title: '机构审核通过',
-    content: `你提交的机构“${mechanism_name}”已通过审核。`,
+    content: `你提交的机构“${mechanism_name}”已通过审核`,
     // The page's first tab lists the agencies that belong to the user (`with_user`), the second tab those that the user
     // has joined.
     path: Number(with_user) === to ? AGENCY_LIST : `${AGENCY_LIST}?tab=1`,
   }),
   listingRequest(row: Row, to: number): Notice {
     // The keeper's name is read now: when the notice is shown, the listing may have another keeper or none.
-    const request = `${nicknameOf(row.keeper)}提交了${rowName(row)}`
+    const deed = row.before_status === listingStatus.inPool ? '申请获取' : '提交了'
+    const request = `${nicknameOf(row.keeper)}${deed}${rowName(row)}`
     return {
       to,
       title: requestOf(row),
@@ -328,7 +329,7 @@ export const events = {
     to: row.keeper,
     by: by.id,
     title: `${requestOf(row)}已通过`,
-    content: `${rowName(row)}已通过审批。请在“我的房源”中点${row.project ? '' : '“更多”和'}“上架”，买家才能看到它。`,
+    content: `${rowName(row)}已通过审批。在“我的房源”中点${row.project ? '' : '“更多”和'}“上架”后，即可对外展示。`,
     path: '/pages/house/listing/room/myRoom',
     identity: identityFor(row.agency),
   }),

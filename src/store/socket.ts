@@ -26,7 +26,7 @@ export interface ChatFrame {
 /** The server has refused a frame, and a toast has told the user why. */
 export class ChatRefusal extends Error {}
 
-export const CHAT_OFFLINE = '聊天未连接'
+export const CHAT_OFFLINE = '聊天未连接，请稍后再试'
 /** How long to wait for an answer, in ms, before the connection counts as dead. */
 const PATIENCE = 15_000
 
@@ -87,7 +87,7 @@ function tellUnconfirmed({ chatNo, receiver }: OutgoingMessage) {
   // After a logout, the message still belongs to the previous user and is missing here.
   if (!retriableMessages.get(chatNo) || sameId(currentPage()?.query?.rid, receiver)) return
   const path = `/pages/chat/chat?rid=${receiver}`
-  notify({ title: '消息可能没有发出', content: '点按查看，需要时可重新发送', payload: { path } })
+  notify({ title: '消息可能没有发出', content: '点击查看，如未发出可重新发送', payload: { path } })
 }
 
 /** The id of the last message that the user has read in each chat. Without `settings.extensions` the server can't mark

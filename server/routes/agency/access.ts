@@ -62,7 +62,7 @@ const HOUR = DAY / 24
 export function demandUnpaid(service: 'AGENCY_AUTH' | 'MECHANISM_PUBLISH', by: number, agency: Agency): void {
   const last = runningService(service, agency.id)?.orders[0]
   if (!last || last.pay_time <= stamp(Date.now() - HOUR)) return
-  if (last.by !== by) refuse(422, '同事刚刚已支付，无需重复支付')
+  if (last.by !== by) refuse(422, '同事刚刚支付过，无需重复支付')
   // The same person may pay for `MECHANISM_PUBLISH` again at once, to extend it. Paying for a certification twice
   // within an hour is a mistake, since it lasts a year.
   if (service === 'AGENCY_AUTH') refuse(422, '已支付，无需重复支付')

@@ -27,7 +27,7 @@ export function needMember(ask: Ask, one: Club, roles?: Membership['role'][], me
 }
 export function needActiveMember(ask: Ask, one: Club): Membership {
   const own = needMember(ask, one)
-  if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动')
+  if (isShutOut(one, own.uid)) refuse(403, '由于圈主的设置，你无法参与互动')
   return isLapsed(own) ? refuse(403, '圈子已过期，续费后才能参与互动') : own
 }
 export const needOwner = (ask: Ask, one: Club) => needMember(ask, one, [circleRole.owner], '只有圈主可以操作')

@@ -33,7 +33,7 @@ export function writeRemark(ask: Ask, post: Post, answered = 0) {
   // The member who was asked may always answer.
   if (!isAnswer) {
     if (!isPermitted(own, one.config.comment_permission)) refuse(403, '当前圈子仅限指定成员评论')
-    if (isBlockedByWriter(post, own.uid)) refuse(403, '不允许你评论')
+    if (isBlockedByWriter(post, own.uid)) refuse(403, '由于作者的设置，你无法评论')
   }
   const to = remarks.find(({ id }) => id === answered)
   post.heat += 2

@@ -107,7 +107,7 @@ whenPaid(['CIRCLE_JOIN'], (sale) => {
 function renewalPrice(one: Club, own: Membership): number {
   if (serviceState(one)) refuse(403, '该圈子服务周期已到期，需圈主设置续期后方可续费')
   if (!hasTerm(own)) refuse(422, '你无需续费')
-  if (isShutOut(one, own.uid)) refuse(403, '圈主不允许你参与互动，暂不能续费')
+  if (isShutOut(one, own.uid)) refuse(403, '由于圈主的设置，你无法参与互动，暂不能续费')
   if (!isRenewable(own))
     refuse(422, `会员有效期至${formatDate(own.expires, 'slashed')}，到期前${RENEWAL_DAYS}天内可续费`)
   const left = Date.parse(own.expires) - Date.now()

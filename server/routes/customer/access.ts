@@ -16,5 +16,5 @@ export function servedClient(ask: Ask, id: unknown): Client {
 
 export function ownClient(ask: Ask, id: unknown): Client {
   const client = needClient(ask, id)
-  return mayChange(client, ask.user()) ? client : refuse(403, '只有维护人可以操作该客户')
+  return mayChange(client, ask.user()) ? client : refuse(403, '只有该客户的维护人可以操作')
 }

@@ -64,7 +64,7 @@ answer(room.getClientWatchDetail, (ask) => {
   const invitation = findWatch(ask.text('id'))
   const client = findClient(invitation?.client)
   if (!invitation || !client || mayReadClient(client, me)) return ok(showViewing(needWatch(ask), me))
-  if (!isCustomerOf(invitation, me)) refuse(403, '看房日程发给了另一个手机号，请用收到它的手机号登录后查看')
+  if (!isCustomerOf(invitation, me)) refuse(403, '看房日程发给了另一个手机号，请用该手机号登录后查看')
   // Agents may also show homes that aren't on the shelf yet, if they may read them themselves.
   needRoom({ me: userOf(invitation.by) }, findRow(invitation.row)?.room?.id)
   const { id, DKRQ, address, room: home, user } = showViewing(invitation, ask.me)

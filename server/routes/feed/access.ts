@@ -10,5 +10,5 @@ export function itemFor(ask: Ask, key: unknown): Item {
 }
 export const ownItem = (ask: Ask, key: unknown): Item => {
   const item = itemFor(ask, key)
-  return isMine(item, ask.user()) ? item : refuse(403, '只有作者可以这样做')
+  return isMine(item, ask.user()) ? item : refuse(403, '只有作者可以操作')
 }

@@ -36,7 +36,7 @@ function write(ask: Ask, answered?: string) {
   const parent = answered === undefined ? undefined : needComment(answered, one).id
   const content = ask.text('comment').trim() || ask.text('content').trim()
   if (!content) refuse(422, '输入的数据为空')
-  if (isShutOut(one, me.id)) refuse(403, '不允许你评论')
+  if (isShutOut(one, me.id)) refuse(403, '由于发布者的设置，你无法评论')
   const rules = commentRules.get(rowOf(one).id)
   const inside = mayManage(one, me)
   if (!inside && rules && rules.comment_people_flag !== commentWriters.everybody) refuse(403, '该房源暂不开放评论')

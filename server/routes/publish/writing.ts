@@ -170,7 +170,7 @@ function check(ask: Ask, item: Item, old: Item): void {
   if (item.news_type !== newsType.answer || !old.draft) return
   const question = itemOf(item.question)
   if (!mayRead(question, me)) refuse(422, '问题不存在或已删除')
-  if (isShutOut(question, me.id)) refuse(403, '不允许你回答')
+  if (isShutOut(question, me.id)) refuse(403, '由于提问者的设置，你无法回答')
 }
 
 function announce(item: Item): void {
@@ -262,7 +262,7 @@ answer(news.homeCreate, (ask) => {
 
 answer(news.homeCompile, (ask) => {
   const { uuid, errorMsg } = store(ask, ownItem(ask, ask.text('new')))
-  return errorMsg.length ? refuse(422, '内容包含敏感内容', { data: errorMsg }) : { ...done, uuid }
+  return errorMsg.length ? refuse(422, '未通过审核，含有敏感内容', { data: errorMsg }) : { ...done, uuid }
 })
 
 function remove(ask: Ask, key: string) {

@@ -222,7 +222,7 @@ it.each([
   const ends = (await rows()).map(({ expire_time }) => Date.parse(expire_time))
   expect(ends).toEqual([Date.parse(before!.expire_time) + 91 * DAY])
   // A colleague's pay sheet may still be open.
-  if (brand) expect(() => demandUseful({ ...sales[0]!, by: people[2]!.id })).toThrow('同事刚刚已支付')
+  if (brand) expect(() => demandUseful({ ...sales[0]!, by: people[2]!.id })).toThrow('同事刚刚支付过')
 })
 
 it.each([0.99, 1.001, -5, 'abc'])('refuses a recharge of %s', async (price) => {

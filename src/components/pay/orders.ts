@@ -14,7 +14,7 @@ import {
   type CouponPurpose,
 } from '@/model/money'
 import { promotionType, type PromotionType } from '@/model/promotion'
-import { isMoney } from '@/utils/money'
+import { coinsOf, fenOf, isMoney } from '@/utils/money'
 
 export type PayLabel =
   | 'reward'
@@ -161,12 +161,12 @@ export const payKinds: Record<PayLabel, PayKind> = {
   extensionCircle: promotion(promotionType.circlePost),
 }
 
-const rounded = (amount: number) => Math.max(0, Math.round(amount * 100) / 100)
-
-/** The discounted price for display. The server calculates the price that is charged. */
+/** The discounted price for display. The server calculates the price that is charged, in whole fen, too. */
 export function discounted(price: number, coupon?: Coupon): number {
-  if (!coupon) return rounded(price)
-  return rounded(isDiscount(coupon) ? (price * (coupon.discount ?? 10)) / 10 : price - (coupon.price ?? 0))
+  const full = fenOf(price)
+  if (!coupon) return coinsOf(full)
+  const fen = isDiscount(coupon) ? Math.round((full * (coupon.discount ?? 10)) / 10) : full - fenOf(coupon.price ?? 0)
+  return coinsOf(Math.max(0, fen))
 }
 
 export const isAmount = (text: string, highest: number): boolean =>

@@ -78,7 +78,7 @@ export function useLoginWays() {
    *  from a stranger, and the code may belong to the stranger's account. */
   async function arrive(code: unknown) {
     const isCode = typeof code === 'string' && code !== ''
-    const question = '链接中带有一个支付宝账号的登录凭证，是否登录该账号？'
+    const question = '即将使用链接中的支付宝账号登录。如果这不是你的账号，请取消。'
     if (isCode && (await modal({ title: '提示', content: question })).confirm) return bingZfbPhone(code)
     return loginUser()
   }

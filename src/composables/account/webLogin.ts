@@ -28,7 +28,8 @@ export async function scanWebLogin(): Promise<void> {
   if (!scanned) return
   const code = scanned.type === 'QR_CODE' ? webLoginCode(scanned.text) : undefined
   if (code === undefined) return ShowToast('无效信息')
-  if (!code || !(await modal({ title: '确认登录该设备？' })).confirm) return
+  const content = '显示二维码的设备将登录你的账号。如果不是你本人操作，请取消。'
+  if (!code || !(await modal({ title: '确认登录网页版？', content })).confirm) return
   try {
     await scanAppUserLogin({ code })
     say('扫码成功', 'success')

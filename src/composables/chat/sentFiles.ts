@@ -36,8 +36,12 @@ async function deliver(message: FileMessage, path: string | undefined, showBusy:
   if (!tabUserId()) return
   if (path && !content) {
     // The user decides whether to drop the file: a recording or a video may exist nowhere else.
-    const says = { title: '上传失败', content: '消息还没有发出，要重新上传吗？', confirmText: '重试' }
-    const { confirm, cancel } = await modal(says)
+    const { confirm, cancel } = await modal({
+      title: '上传失败',
+      content: '消息还没有发出，放弃后不会保留',
+      confirmText: '重试',
+      cancelText: '放弃',
+    })
     const again = { ...message, failed: !confirm }
     if (!cancel && isKept(message)) kept.put(again)
     if (confirm) return deliver(again, path, showBusy)

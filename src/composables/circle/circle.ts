@@ -31,7 +31,7 @@ export const isLapsed = (circle?: Circle) =>
 
 export function reasonNotToPost(circle: Circle): string | undefined {
   if (!isOn(circle.is_join) || isWaiting(circle)) return '加入圈子后才能操作'
-  if (isOn(circle.is_shut_out)) return '圈主不允许你参与互动'
+  if (isOn(circle.is_shut_out)) return '由于圈主的设置，你无法参与互动'
   return isLapsed(circle) ? '圈子已过期，续费后才能参与互动' : undefined
 }
 
