@@ -54,7 +54,7 @@ test('a registration outlasts a reload, without its identity and bank numbers', 
   await field('运营负责人身份证号').fill('350203199001010018')
   await page.reload()
   await expect(field('开户银行')).toHaveValue('海峡银行')
-  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toMatch(/6222021001|3502031990/)
+  expect(await page.evaluate(() => JSON.stringify([sessionStorage, localStorage]))).not.toMatch(/6222021001|3502031990/)
 })
 
 test('a form’s uploaded documents are there the next time', async ({ page }) => {
@@ -163,7 +163,7 @@ test('a contract’s changes outlast a reload, and nothing else of it is stored'
   await page.getByLabel('成交总价').fill('368.5')
   await page.reload()
   await expect(page.getByLabel('成交总价')).toHaveValue('368.5')
-  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('roomInfo')
+  expect(await page.evaluate(() => JSON.stringify([sessionStorage, localStorage]))).not.toContain('roomInfo')
   const sent = page.waitForRequest(/contract\/update/)
   // After saving, the form loads its record again. What the user types meanwhile must stay.
   let release = () => {}

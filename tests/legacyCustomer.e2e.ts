@@ -28,7 +28,8 @@ async function enter(page: Page, type: string, property: string) {
   // After a reload the form must not contain this customer again.
   await isAt(page, 'perfect')
   await page.reload()
-  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain(NAME)
+  const kept = () => Object.entries(localStorage).filter(([key]) => key.startsWith('quorvi:input:'))
+  expect(JSON.stringify(await page.evaluate(kept))).not.toContain(NAME)
   await press(page, '立即查看')
   await expect(top(page).locator('.customer').first()).toContainText(NAME)
   await open(page, `${BOOK}/myCustomer`)

@@ -101,7 +101,7 @@ test('a manager adds a house type to a building once, also after a reload and a 
   await page.reload()
   await expect(formRow(page, '建成年代').locator('input')).toHaveValue('2009')
   await shows(page, '3室2厅1卫')
-  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('1号楼')
+  expect(await page.evaluate(() => JSON.stringify([sessionStorage, localStorage]))).not.toContain('1号楼')
   await button(page, '确认').click()
   await said(page, '请同意客服隐私')
   await agree(page)

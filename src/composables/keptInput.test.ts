@@ -32,7 +32,12 @@ vi.mock('@/platform/pages', () => ({
   onBackPress() {},
 }))
 
-const actAs = (id: number, uuid?: string) => useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
+/** The next form then opens on a new page. */
+const closePage = () => page.views.clear()
+function actAs(id: number, uuid?: string) {
+  useStore().setUser({ userinfo: { id, mechanism: { uuid } } } as Session)
+  closePage()
+}
 
 const storedTexts = () => [sessionStorage, localStorage].flatMap((storage) => Object.values(storage)).join()
 
@@ -59,7 +64,12 @@ const visit = (typed: object, { name = '', account = '', sent = false } = {}, me
     return shown
   }, meanwhile)
 
+/** Lets the forms take a change of their fields for the user's typing. */
+const type = (touched = true) =>
+  Object.assign(page, { body: { closest: () => ({ getAttribute: () => (touched ? '1' : null) }) } })
+
 beforeEach(() => {
+  type()
   sessionStorage.clear()
   localStorage.clear()
   actAs(1)
@@ -93,18 +103,16 @@ it.each([
 
 it('restores input that was left in another tab, but not after a logout', () => {
   const read = () => '半句'
-  const hold = (outlasts = false) => holdInput('text', read, { outlasts: () => outlasts })
-  const inAnotherTab = (outlasts = false) => (sessionStorage.clear(), hold(outlasts))
+  const hold = () => holdInput('text', read)
+  const inAnotherTab = () => (sessionStorage.clear(), hold())
   hold().leave()
   expect(inAnotherTab().kept).toBeUndefined()
   hold().leave(true)
-  const other = inAnotherTab(true)
+  const other = inAnotherTab()
   expect([other.kept, inAnotherTab().kept]).toEqual(['半句', undefined])
-  // The user may close that tab, too.
+  // That tab may crash, too.
   const waiting = () => Object.values(localStorage).join().includes('半句')
-  const before = waiting()
-  dispatchEvent(new Event('pagehide'))
-  expect([before, waiting()]).toEqual([false, true])
+  expect(waiting()).toBe(true)
   other.drop()
   expect(waiting()).toBe(false)
   hold().leave(true)
@@ -122,10 +130,10 @@ function nextVisit(open: () => Note, { note = '', touched = true, finished = fal
   const leave = (scope: EffectScope) => (stack.pop(), scope.stop(), stack.push(page))
   const scope = effectScope()
   scope.run(() => Object.assign(open(), note && { note }))
-  Object.assign(page, { body: { closest: () => ({ getAttribute: () => (touched ? '1' : null) }) } })
+  type(touched)
   Object.assign(page, { finished: { value: finished } })
   leave(scope)
-  Object.assign(page, { body: undefined, finished: { value: false }, earlier: { value: undefined } })
+  Object.assign(page, { finished: { value: false }, earlier: { value: undefined } })
   page.views.clear()
   const next = effectScope()
   const shown = next.run(open)!.note
@@ -161,7 +169,6 @@ it('swaps everything on the page with the input of the earlier visit, as often a
     useKeptInput('floors', floors)
     return [name, floors] as const
   }
-  Object.assign(page, { body: { closest: () => ({ getAttribute: () => '1' }) } })
   const first = effectScope()
   first.run(open)![0].value = '甲'
   close(first)
@@ -180,7 +187,6 @@ it('swaps everything on the page with the input of the earlier visit, as often a
     expect([name.value, floors.value]).toEqual(shown)
   }
   close(scope)
-  Object.assign(page, { body: undefined })
 })
 
 it.each([
@@ -217,14 +223,14 @@ it('fills in a login’s phone number without saying so', () => {
 
 it('starts a second form in the same place without the input of the open one', () => {
   const hold = () => holdInput('half', () => '半句')
-  hold().leave()
+  hold().leave(true)
   expect([hold().kept, hold().kept]).toEqual(['半句', undefined])
 })
 
 it('starts empty if the stored input is unreadable', () => {
   const hold = () => holdInput('other', () => '半句')
-  hold().leave()
-  for (const key of Object.keys(sessionStorage)) sessionStorage.setItem(key, '{')
+  hold().leave(true)
+  for (const key of Object.keys(localStorage)) localStorage.setItem(key, '{')
   expect(hold().kept).toBeUndefined()
 })
 
@@ -294,6 +300,7 @@ it.each([
     form.name = '方晴'
   })
   scope.stop()
+  closePage()
   runningActions.delete(sending)
   await pause(5)
   visit({ name: '林墨' })
@@ -304,5 +311,6 @@ it.each([
   // In all three cases the form first shows what was typed since.
   expect(visit({}).name).toBe('林墨')
   visit({}, { sent: true })
+  closePage()
   expect(visit({}).name).toBe(shown)
 })

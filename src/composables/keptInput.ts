@@ -1,19 +1,15 @@
 /**
- * Keeps what the user types on a page until it is sent or given up:
+ * Keeps what the user types on a page until it is sent or given up. The input is stored when the tab is hidden or
+ * closed, and when the user leaves the page. It is in one place at a time:
  *
- * | what happens                              | what is stored then                                                 |
- * | ----------------------------------------- | ------------------------------------------------------------------- |
- * | the user hides, reloads or closes the tab | the input in `sessionStorage`, and a copy in `localStorage`         |
- * | the tab is shown again, or was reloaded   | the same: the form goes on with the input from `sessionStorage`     |
- * | the phone ends the browser                | only the copy: the next visit restores it                           |
- * | the user goes back                        | the input in `localStorage`: the next visit restores it             |
- * | ... taps "撤销"                           | the input in `sessionStorage`, until the user leaves the page       |
- * | ... opens the form in a second tab        | the same: a lock keeps the first tab's input from the second tab    |
- * | ... sends the input, or logs out          | nothing                                                             |
+ * | the input                             | is in            | and comes back                                       |
+ * | ------------------------------------- | ---------------- | ---------------------------------------------------- |
+ * | was typed                             | `localStorage`   | after a reload, and at the next visit in any tab     |
+ * | was given up ("撤销"), or never typed | `sessionStorage` | only on the same page, until it closes               |
+ * | was sent, or the user has logged out  | no storage       | never                                                |
  *
- * If a form edits a stored record, the next visit restores the input only after a tap on "恢复". If the phone has ended
- * only one tab, its lock is gone, too. Another tab may then restore the copy, and both tabs have the input. With the
- * option `silent`, input is only ever in `sessionStorage`.
+ * While a form is open, a lock keeps its input from other tabs. If the form edits a stored record, the next visit
+ * restores the input only after a tap on "恢复".
  */
 import { effectScope, isRef, onScopeDispose, watch, type Ref } from 'vue'
 import { fitsKeepalive } from '@/platform/network'
@@ -29,14 +25,29 @@ import { runningActions } from './action'
 import { leaveAfterUploads } from './pageUploads'
 import { recordOn, restoredState } from './view'
 
-interface KeptOptions<T> extends Pick<InputOptions, 'query' | 'silent' | 'edits'> {
+interface KeptOptions<T> extends Pick<InputOptions<T>, 'query' | 'silent' | 'edits'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
   /** True if the input isn't to be kept, for example once it was sent. */
   sent?(): boolean
 }
 
+/** A form's input is in one of these. */
+const storages = [withTabStorage, withPhoneStorage]
 const keysIn = (within: typeof withTabStorage) => within((kept) => Object.keys(kept)) ?? []
+export const storedInputs = (): string[] => storages.flatMap(keysIn)
+export function readInput<T>(key: string): T | undefined {
+  const read = (kept: Storage) => JSON.parse(kept.getItem(key) ?? 'null') as T | null
+  return withTabStorage(read) ?? withPhoneStorage(read) ?? undefined
+}
+/** Stores the input, or deletes it if there is no `value`. `lasts`: whether it outlasts the tab. */
+export function storeInput(key: string, value?: unknown, lasts = true): void {
+  for (const within of storages) within((kept) => kept.removeItem(key))
+  if (value === undefined) return
+  const put = (kept: Storage) => (kept.setItem(key, JSON.stringify(value)), true)
+  // If `localStorage` is full, the input at least outlasts a reload.
+  if (!lasts || !withPhoneStorage(put)) withTabStorage(put)
+}
 
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
 /** The prefix of the storage keys for the user's input. The rest of a key is `<uuid>:<input name>:<page address>:<input
@@ -44,23 +55,19 @@ const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
 export const ownInputs = (user = ownId() ?? tabUserId()): string => inputsOf(user)
 const GUEST = inputsOf('')
 /** Whether the user has stored input that outlasts its tab. With `form` only storage keys that contain this text
- *  count. */
+ *  count, and only those that a form in this tab would restore. */
 export const hasKeptInput = (form = '', user?: Id): boolean =>
-  keysIn(withPhoneStorage).some((key) => key.startsWith(ownInputs(user)) && key.includes(form) && !isUsedElsewhere(key))
+  keysIn(withPhoneStorage).some(
+    (key) => key.startsWith(ownInputs(user)) && key.includes(form) && !(form && isUsedElsewhere(key)),
+  )
 
 /** The id at the end of a storage key. One form can have several kept inputs, for example one that is still being
  *  sent. */
 const idIn = (key: string) => Number(key.slice(key.lastIndexOf(':') + 1))
 const placeIn = (key: string) => key.slice(0, key.lastIndexOf(':'))
 let latest = 0
-
-export function readKept<T>(key: string, storage: Storage): T | undefined {
-  try {
-    return (JSON.parse(storage.getItem(key) ?? 'null') as T | null) ?? undefined
-  } catch {
-    return undefined
-  }
-}
+/** Two tabs may ask for an id in the same millisecond. */
+const newId = () => (latest = Math.max(latest + 1, Date.now() + Math.random()))
 
 const INPUTS = 'inputs'
 type Ids = Record<string, number>
@@ -70,24 +77,25 @@ export const inputsOn = (page: PageInstance): Ids => recordOn(page, INPUTS, {})
  *  returns the ids of their stored inputs, which no other page may restore. */
 const unopenedInputs = () => unopenedPages.flatMap(({ views }) => Object.values((views[INPUTS] ?? {}) as Ids))
 /** The stored inputs of these pages. */
-const inputsBelow = () => keysIn(withTabStorage).filter((key) => unopenedInputs().includes(idIn(key)))
+const inputsBelow = () => storedInputs().filter((key) => unopenedInputs().includes(idIn(key)))
 export const hasInputBelow = (): boolean => inputsBelow().length > 0
-inputsBelow().forEach(reserveName)
+/** Each has a lock until its page is opened and left. */
+const locksBelow = new Map(inputsBelow().map((key) => [key, reserveName(key)]))
 
 /** The ids of inputs that no other form may restore, such as those of open forms. */
 const inUse = new Set<number>()
 
-interface HoldOptions {
+interface HoldOptions<T> extends Pick<InputOptions<T>, 'silent' | 'fits' | 'taken'> {
   address?: string
   /** The ids of the page's inputs, if there is a page. */
   shown?: Ids
-  /** Whether the input is kept if the tab is closed while the form is open. True by default. */
-  outlasts?(): boolean
+  /** Whether the user has typed the input. */
+  isTyped?(): boolean
   /** Whether the page only offers the input of an earlier visit, and fills it in after a tap on "恢复". Until then, new
    *  input is stored separately. */
   waits?: boolean
-  /** Whether the form restores only the input whose id is in `shown`. */
-  exact?: boolean
+  /** Whether the user has tapped "撤销" or "恢复". The form then restores only the input whose id is in `shown`. */
+  swaps?: boolean
 }
 
 /** Stores the input of a form, which `read` returns, whenever the tab is hidden or closed and when the caller calls
@@ -95,83 +103,65 @@ interface HoldOptions {
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', shown = {}, outlasts = () => true, waits, exact }: HoldOptions = {},
+  { address = '', shown = {}, silent, isTyped = () => true, waits, swaps, fits, taken }: HoldOptions<T> = {},
 ) {
   const [own, deletions] = [ownInputs(), inputDeletions]
   const agency = actingAgency()?.uuid ?? ''
   // What a guest has typed belongs to the user who logs in.
   const places = (agency ? [own + agency] : [own, GUEST]).map((owner) => `${owner}:${name}:${address}`)
-  const inTab = keysIn(withTabStorage)
-  const inPhone = keysIn(withPhoneStorage).filter((key) => !isUsedElsewhere(key))
-  const free = [...inTab, ...inPhone]
-    .filter((key) => places.includes(placeIn(key)) && !inUse.has(idIn(key)))
+  const isHere = (key: string) => places.includes(placeIn(key)) && !inUse.has(idIn(key))
+  /** The form's own input, after a reload or a swap. */
+  const mine = storedInputs().find((key) => isHere(key) && idIn(key) === shown[name])
+  /** The inputs that earlier visits have left, the newest first. */
+  const left = keysIn(silent ? withTabStorage : withPhoneStorage)
+    .filter((key) => isHere(key) && !isUsedElsewhere(key) && !unopenedInputs().includes(idIn(key)))
     .toSorted((a, b) => idIn(b) - idIn(a))
-  // These inputs come back only in their own place, or after "恢复".
-  const others = [...unopenedInputs(), ...Object.values(shown)]
-  const last =
-    free.find((key) => idIn(key) === shown[name]) ?? free.find((key) => !exact && !others.includes(idIn(key)))
-  const lasts = last !== undefined && !inTab.includes(last)
-  // Restored input gets a new key: another tab may have a copy of it under the old one.
-  const id = (latest = Math.max(latest + 1, Date.now()))
-  const key = `${places[0]}:${id}`
+  // A form that was empty before a reload stays empty. Its tab may not know yet which inputs other tabs are using.
+  const isReopened = name in shown && !waits
+  const earlier = mine || isReopened ? undefined : left.find((key) => !fits || fits(readInput(key)))
+  const last = mine ?? (waits ? undefined : earlier)
+  const kept = last ? readInput<T>(last) : undefined
+  // The user may have duplicated the tab. Each of the two tabs then goes on with a copy of its own.
+  const isShared = mine !== undefined && isUsedElsewhere(mine)
+  // After a reload the input keeps its id. Without locks (plain HTTP) a duplicated tab might have the same one.
+  const isOwn = mine !== undefined && !swaps && !isShared && Boolean(navigator.locks)
+  const id = isOwn ? idIn(mine) : newId()
+  let key = `${places[0]}:${id}`
   shown[name] = id
   inUse.add(id)
-  const endUse = reserveName(key)
-  const move = (from: typeof withTabStorage, to: typeof withTabStorage, old = key) =>
-    from((left) =>
-      to((storage) => {
-        const text = left.getItem(old)
-        if (text === null) return
-        storage.setItem(key, text)
-        left.removeItem(old)
-      }),
-    )
-  // If the user must first tap "恢复" (`waits`), the earlier input stays where it is.
-  const offered = lasts && waits ? last : undefined
-  if (last && !offered) {
-    if (inPhone.includes(last)) move(withPhoneStorage, withTabStorage, last)
-    move(withTabStorage, withTabStorage, last)
-  }
-  const kept = withTabStorage((storage) => readKept<T>(key, storage))
-  function store(value?: T, inPhone = false) {
-    const put = (storage: Storage) =>
-      value === undefined ? storage.removeItem(key) : storage.setItem(key, JSON.stringify(value))
-    withTabStorage(put)
-    if (inPhone || value === undefined) withPhoneStorage(put)
-  }
-  function keep(event?: Event) {
+  const endUse = locksBelow.get(key) ?? reserveName(key)
+  if (kept !== undefined && !isOwn) taken?.(kept)
+  if (last && !isShared) storeInput(last)
+  storeInput(key, kept, !silent)
+  function keep(lasts = !silent && isTyped()) {
     // A logout deletes all unsent input, so a form that is still open must not store its input again. After a login, a
     // form that was opened as a guest still stores its input.
-    if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own))
-      store(read(), (event?.type === 'pagehide' || document.hidden) && outlasts())
+    if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own)) storeInput(key, read(), lasts)
   }
   const listening = new AbortController()
+  const { signal } = listening
   // A phone may end a hidden tab without any further event.
-  for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, keep, { signal: listening.signal })
+  for (const event of ['pagehide', 'visibilitychange']) addEventListener(event, () => keep(), { signal })
   function end() {
     listening.abort()
     inUse.delete(id)
     endUse()
   }
-  /** Keeps the input for the next visit. With `stays` it also survives the end of the tab. */
-  function leave(stays = false) {
-    keep()
+  /** Keeps the input for the next visit. With `lasts` it also survives the end of the tab. Of several inputs, the next
+   *  visit restores the one with the newest id. With `swaps` the same page finds the input by its old id. */
+  function leave(lasts = false, swaps = false) {
+    if (!swaps) {
+      storeInput(key)
+      key = `${places[0]}:${newId()}`
+    }
+    keep(lasts)
     end()
-    if (stays) move(withTabStorage, withPhoneStorage)
-    else withPhoneStorage((storage) => storage.removeItem(key))
   }
   function drop() {
     end()
-    store()
+    storeInput(key)
   }
-  /** Deletes the earlier input with the id `only`. Without an id it deletes all input that earlier visits have left for
-   *  this form. */
-  function forgetEarlier(only?: number) {
-    const forgotten = free.filter((earlier) => only === undefined || idIn(earlier) === only)
-    for (const within of only === undefined ? [withPhoneStorage] : [withPhoneStorage, withTabStorage])
-      within((storage) => forgotten.forEach((earlier) => storage.removeItem(earlier)))
-  }
-  return { id, kept, lasts, offered: offered ? idIn(offered) : undefined, leave, drop, forgetEarlier }
+  return { id, kept, earlier, left, leave, drop }
 }
 
 function underWay(page: PageInstance): Promise<unknown> | undefined {
@@ -179,12 +169,12 @@ function underWay(page: PageInstance): Promise<unknown> | undefined {
   return own.length ? Promise.allSettled(own.map(({ work }) => work)) : undefined
 }
 
-interface InputOptions {
+interface InputOptions<T> {
   /** Replaces the page's query in the storage key. Set this if the query may differ at the next visit: otherwise the
    *  page wouldn't find the input again. */
   query?: string
   /** Keeps the input stored while it is being sent, even if the user leaves the page. The page can then show it when
-   *  the user returns before the answer. The caller must delete the input after a success, as `forget` in
+   *  the user returns before the answer. The caller must delete the input after a success, as `remember` in
    *  `publish/progress.ts` does. Without this option, input that is being sent is kept only if sending fails. */
   staysWhileSent?: boolean
   /** Restores the input without telling the user, and keeps it only until the tab is closed. */
@@ -192,6 +182,10 @@ interface InputOptions {
   /** The form edits a stored record. Unsent input from an earlier visit is then filled in only after a tap on "恢复".
    *  Otherwise the user could save old edits without noticing them. */
   edits?: boolean
+  /** Whether the form may restore this input of an earlier visit. */
+  fits?(input?: T): boolean
+  /** Called with restored input that another tab may have, too. */
+  taken?(input: T): void
 }
 
 /** Keeps the unsent input of a page over a reload and for the next visit. `read` returns the current input. The result
@@ -199,47 +193,47 @@ interface InputOptions {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, staysWhileSent, silent, edits }: InputOptions = {},
+  { query, staysWhileSent, silent, edits, fits, taken }: InputOptions<T> = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
-  const isTouched = (): boolean => kept !== undefined || lastTyped(page) > 0
-  const outlasts = () => !silent && isTouched()
+  const isTyped = (): boolean => kept !== undefined || lastTyped(page) > 0
   const { fills } = page
-  const exact = fills !== undefined
-  const shown = inputsOn(page)
-  const hold = { address, shown, outlasts, waits: edits && !exact && !silent, exact }
-  const { id, kept, lasts, offered, leave, drop, forgetEarlier } = holdInput(name, read, hold)
-  /** "撤销" and "恢复" swap the input with another one, whose id is in `shown[other]`. */
-  const other = `other ${name}`
   const before = restoredState(`earlier ${name}`, () => page.earlier.value)
-  const wasFilled = before === 'filled'
-  const replaced = offered ?? (fills || wasFilled ? undefined : shown[other])
-  const forget = () => replaced && forgetEarlier(replaced)
-  // After "撤销", the phone has ended the tab.
-  if (before === 'givenUp' && !offered) forget()
+  const swaps = fills !== undefined || before === 'givenUp'
+  const waits = edits && !swaps
+  const shown = inputsOn(page)
+  const hold = { address, shown, silent, isTyped, waits, swaps, fits, taken }
+  const { id, kept, earlier, left, leave, drop } = holdInput(name, read, hold)
+  const offered = waits ? earlier : undefined
+  const other = `other ${name}`
+  if (offered) shown[other] = idIn(offered)
   if (offered) page.earlier.value = 'offered'
-  else if (fills === false) page.earlier.value = 'givenUp'
-  else if (kept !== undefined && (fills || lasts || wasFilled)) page.earlier.value = 'filled'
-  // Once the server has accepted a change from this page, the earlier input that the page offers to restore is deleted.
-  // If the form edits a stored record, all earlier input for this record is deleted. The page may have closed by then,
-  // so the watcher runs in a detached scope.
-  const isSaved = () => page.earlier.value === 'saved'
+  else if (fills === false || before === 'givenUp') page.earlier.value = 'givenUp'
+  else if (kept !== undefined && !silent && (fills || earlier || before === 'filled')) page.earlier.value = 'filled'
+  // The page may have closed before the server accepts a change from it, so the watcher runs in a detached scope.
   effectScope(true).run(() =>
-    watch(isSaved, (saved) => saved && (edits ? forgetEarlier() : forget()), { flush: 'sync' }),
+    watch(
+      () => page.earlier.value,
+      (now) => {
+        // "放弃" leaves the offered input to "恢复", but only on this page.
+        if (now === 'givenUp' && offered) storeInput(offered, readInput(offered), false)
+        if (now === 'saved' && edits) left.forEach((key) => storeInput(key))
+      },
+      { flush: 'sync' },
+    ),
   )
-  const end = () => page.earlier.value === 'givenUp' && forget()
-  addEventListener('pagehide', end)
   leaveAfterUploads(page)
   onScopeDispose(() => {
     const sending = underWay(page)
     const reopens = page.fills !== fills
-    const isLeft = !page.finished.value && (reopens || !openPages().includes(page))
-    if (reopens) Object.assign(shown, { [name]: offered ?? shown[other], [other]: id })
-    removeEventListener('pagehide', end)
-    if (!sending) end()
+    const closes = !openPages().includes(page)
+    const isLeft = !page.finished.value && (reopens || closes)
+    // Deletes what the user has given up.
+    if (closes) keysIn(withTabStorage).forEach((key) => idIn(key) === shown[other] && storeInput(key))
+    if (reopens) Object.assign(shown, { [name]: shown[other], [other]: id })
     const givesUp = reopens && !page.fills
-    if (sending ? staysWhileSent : isLeft && (silent || isTouched())) return leave(!silent && !givesUp)
+    if (sending ? staysWhileSent : isLeft && (silent || isTyped())) return leave(!silent && !givesUp, reopens)
     if (!sending || page.finished.value) return drop()
     // The input is still being sent. The browser completes a small request even if the app is closed now, so the stored
     // copy of the input is deleted at once. For a larger request the copy stays until the answer.

@@ -3,28 +3,28 @@ import { onBeforeUnmount, onMounted } from 'vue'
 import { QUIET } from '@/api/client'
 import { getOrganizeList } from '@/api/organize'
 import { actingAgency } from '@/composables/account/self'
-import { keptInput, ownInputs } from '@/composables/keptInput'
+import { keptInput, ownInputs, readInput, storeInput } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
 import type { NewsInWriting } from '@/model/publish'
 import { modal } from '@/platform/dialogs'
 import { usePage, type PageInstance } from '@/platform/pages'
-import { withPhoneStorage, withTabStorage } from '@/platform/storage'
 import { lastTyped } from '@/platform/typed'
 import { newWriting } from './newsInWriting'
-import { isKnown, keptTexts, recall, remember, type KeptText } from './progress'
+import { keptTexts, recall, remember, wasTried, type KeptText } from './progress'
 import { editors, sending, sendsFrom } from './sending'
 
 /** Returns what the editor starts from: the text that `keptWriting` returns, or else `start`. */
 export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting): NewsInWriting {
   // A new text has no id yet, so its storage key contains `query` instead. For an answer this is the question's id
-  // (`uuidQ`). For a text that was turned into another kind, such as a micro-post into an article, it is the text's
-  // `writing`. For any other text it is only the kind. The page's own query can't be used: at the next visit it may
-  // contain another topic or activity, and the editor wouldn't find the text.
+  // (`uuidQ`), for any other text only the kind. The page's own query can't be used: at the next visit it may contain
+  // another topic or activity, and the editor wouldn't find the text. If a micro-post is turned into an article, or the
+  // other way round, the next editor restores only that text (`writing`).
   const { writing, uuidQ } = useQuery({ writing: text, uuidQ: text })
   const kept = keptWriting('writing', current, {
     item: start.source,
     edits: start.released,
-    query: writing || uuidQ || `new ${start.type}`,
+    query: uuidQ || `new ${start.type}`,
+    only: writing,
   })
   const { after } = recall(start.writing)
   if (kept && start.source && ![kept.writing, recall(kept.writing).after].includes(after)) void offerNewer(usePage())
@@ -40,8 +40,8 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
 export async function offerNewer(page: PageInstance): Promise<void> {
   // A tap on "恢复" has answered the question.
   if (page.fills) return
-  const content = '这篇内容后来在别处改过，这里是你之前没有提交的。要打开新的那一版吗？'
-  const { confirm } = await modal({ content, confirmText: '打开新的', cancelText: '继续写' })
+  const content = '这篇内容已在别处修改过，当前显示的是你之前没有提交的版本。要打开最新版本吗？'
+  const { confirm } = await modal({ content, confirmText: '打开最新版本', cancelText: '继续写' })
   if (confirm) page.beginAnew?.(false)
 }
 
@@ -52,7 +52,7 @@ export async function offerNewer(page: PageInstance): Promise<void> {
 export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
-  { item = '', query, edits }: { item?: string; query?: string; edits?: boolean } = {},
+  { item = '', query, edits, only }: { item?: string; query?: string; edits?: boolean; only?: string } = {},
 ): T | undefined {
   const page = usePage()
   editors.set(page, () => current().writing)
@@ -91,17 +91,24 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
     return typed || !isLeft ? unsent({ ...now, typed, first }) : undefined
   }
   const kept = unsent(
-    keptInput(name, read, { query: item || query, staysWhileSent: Boolean(item), edits: edits && !sending.has(item) }),
+    keptInput<T & KeptText>(name, read, {
+      query: item || query,
+      staysWhileSent: Boolean(item),
+      edits: edits && !sending.has(item),
+      fits: only && !item ? (text) => text?.writing === only : undefined,
+      // If two tabs published the text with the same key, the later one would overwrite the other one's item. So would a
+      // micro-post and the article that it became, if both were left and found again. But a text that was sent keeps its
+      // key: if only the answer was lost, a new key would make a second item.
+      taken(text) {
+        text.progress = { ...text.progress, ...recall(text.writing) }
+        if (!item && !only && !wasTried(text.writing)) text.writing = newWriting()
+      },
+    }),
   )
   if (!kept) return undefined
   // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
   // stored the text, they come from `kept.progress`.
-  const progress = { ...kept.progress, ...recall(kept.writing) }
-  // A new text that this tab doesn't know may still be open in another tab. With the same key, the tab that publishes last
-  // would overwrite the other one's item. But a text that was sent keeps its key: if only the answer was lost, a new key
-  // would make a second item.
-  if (!item && !isKnown(kept.writing) && !progress.tried) kept.writing = newWriting()
-  remember(kept.writing, progress)
+  remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
   const { typed: _typed, first: _first, progress: _progress, ...words } = kept
@@ -112,22 +119,16 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
 export async function takeOverAgencyTexts(): Promise<void> {
   if (actingAgency()) return
   const own = ownInputs()
-  const texts = [withTabStorage, withPhoneStorage].flatMap(
-    (within) =>
-      within((kept) =>
-        keptTexts(kept).flatMap(([key]) => {
-          const [agency, ...rest] = key.slice(own.length).split(':')
-          return agency ? { within, key, agency, mine: `${own}:${rest.join(':')}` } : []
-        }),
-      ) ?? [],
-  )
+  const texts = keptTexts().flatMap(([key]) => {
+    const [agency, ...rest] = key.slice(own.length).split(':')
+    return agency ? { key, agency, mine: `${own}:${rest.join(':')}` } : []
+  })
   if (!texts.length) return
   const joined = await getOrganizeList(undefined, QUIET).catch(() => undefined)
   if (!joined) return
   const ended = texts.filter(({ agency }) => !joined.data.some(({ uuid }) => uuid === agency))
-  for (const { within, key, mine } of ended)
-    within((kept) => {
-      kept.setItem(mine, kept.getItem(key)!)
-      kept.removeItem(key)
-    })
+  for (const { key, mine } of ended) {
+    storeInput(mine, readInput(key))
+    storeInput(key)
+  }
 }

@@ -1,11 +1,11 @@
 /** What this browser tab stores about the texts that the user is writing, such as their options and covers.
  *  `keptWriting` stores the texts themselves. */
-import { readKept, ownInputs } from '@/composables/keptInput'
+import { ownInputs, readInput, storedInputs, storeInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType } from '@/model/news'
 import type { NewsInWriting, NewsDraft, PublishOptions } from '@/model/publish'
-import { withPhoneStorage, withTabStorage } from '@/platform/storage'
+import { storage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
 import { asRecord, entriesOf } from '@/utils/untrustedRecord'
 import { emptyNews, newWriting } from './newsInWriting'
@@ -20,8 +20,6 @@ interface Progress {
   /** The `writing` that the stored item had when the editor opened it. The item gets a new `writing` when another
    *  editor saves it. So the server can tell whether the item was changed elsewhere. */
   after?: string
-  /** Whether the text was ever sent, even if no answer has come. */
-  tried?: boolean
   /** The uuid of the text's draft on the server. The server also stores a draft when it refuses to publish a text with
    *  forbidden words. */
   draft?: string
@@ -31,6 +29,8 @@ interface Progress {
   /** What the next editor takes over when the writer turns a micro-post into an article, or an article into a
    *  micro-post: see `changeKind`. */
   carriedOver?: Partial<NewsInWriting>
+  /** The kind that the text had before that. */
+  turnedFrom?: NewsInWriting['type']
 }
 
 export const coverMode = { none: 0, single: 1, several: 2 } as const
@@ -46,13 +46,21 @@ const isText = (one: unknown): one is Text =>
 const MOST_TEXTS = 20
 const texts = () => entriesOf(tabRecords.get('articleProgress'), isText)
 
-export const isKnown = (writing: string): boolean => texts().some(([one]) => one === writing)
 export const recall = (writing: string): Progress => texts().find(([one]) => one === writing)?.[1] ?? {}
 export function remember(writing: string, progress: Progress): void {
   const others = texts().filter(([one]) => one !== writing)
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
-  if (progress.sent) for (const within of [withTabStorage, withPhoneStorage]) within(forget(writing, progress.sent))
+  const { sent } = progress
+  // Otherwise another visit would restore the sent text.
+  if (sent) for (const [key, text] of keptTexts()) if (text.writing === writing && text.typed <= sent) storeInput(key)
 }
+
+const TRIED = 'triedTexts'
+const triedTexts = () => storage.get<string[]>(TRIED) || []
+export const rememberTried = (writing: string): void =>
+  storage.set(TRIED, [...new Set([writing, ...triedTexts()])].slice(0, MOST_TEXTS))
+/** Whether any tab has ever sent the text, even if no answer has come. */
+export const wasTried = (writing: string): boolean => triedTexts().includes(writing)
 
 /** An unsent text as the browser's storage holds it. */
 export interface KeptText {
@@ -64,22 +72,16 @@ export interface KeptText {
   progress?: Progress
 }
 
-export const keptTexts = (kept: Storage): [key: string, text: KeptText][] =>
-  Object.keys(kept).flatMap((key): [string, KeptText][] => {
-    const value = key.startsWith(ownInputs()) ? readKept<Partial<KeptText>>(key, kept) : undefined
+export const keptTexts = (): [key: string, text: KeptText][] =>
+  storedInputs().flatMap((key): [string, KeptText][] => {
+    const value = key.startsWith(ownInputs()) ? readInput<Partial<KeptText>>(key) : undefined
     return value?.writing ? [[key, { typed: 0, ...value } as KeptText]] : []
   })
 
 export const unsentFor = (item: string): NewsInWriting | undefined =>
-  [withTabStorage, withPhoneStorage]
-    .flatMap((within) => within(keptTexts) ?? [])
+  keptTexts()
     .map(([, text]) => text as KeptText & NewsInWriting)
     .find(({ source }) => source === item)
-
-/** Deletes the stored copies of a text that was sent. Otherwise another tab would restore the text as unsent. */
-const forget = (writing: string, sent: number) => (kept: Storage) => {
-  for (const [key, text] of keptTexts(kept)) if (text.writing === writing && text.typed <= sent) kept.removeItem(key)
-}
 
 /** Call this after saving or publishing a draft. It marks all texts of the draft as sent, so that `remember` deletes
  *  their copies in the browser's storage: otherwise an editor would restore them. There can be several texts, since
@@ -104,11 +106,11 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
 export function changeKind({
   title: _title,
   content: _content,
-  type: _type,
+  type: turnedFrom,
   uploadList: _covers,
   ...others
 }: NewsInWriting): string {
-  remember(others.writing, { carriedOver: others })
+  remember(others.writing, { carriedOver: others, turnedFrom })
   return others.writing
 }
 

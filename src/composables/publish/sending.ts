@@ -1,7 +1,7 @@
 /** The texts that are being sent to the server. */
 import { runningActions } from '@/composables/action'
 import type { PageInstance } from '@/platform/pages'
-import { remember } from './progress'
+import { rememberTried } from './progress'
 
 /** The latest attempt to send each text. The key is the id of the published item that the text changes. A text that
  *  changes none has its own key, `writing`. */
@@ -38,7 +38,7 @@ export async function inTurn<T>(
 ): Promise<T> {
   const begun = Date.now()
   const run = () => send(begun)
-  remember(writing, { tried: true })
+  rememberTried(writing)
   const before = sending.get(text)?.finally(wait())
   const work = before ? before.then(run, run) : run()
   sending.set(text, work)
