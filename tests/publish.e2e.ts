@@ -514,7 +514,7 @@ test('a micro-post that is too long becomes an article, with its picture and its
   await attach(page, '图片', pictures[0]!)
   await said(page, '上传图片成功')
   await field(page, '分享').fill(`<b>一</b>\n${LONG}`.slice(0, 1000))
-  await answer(page, '确定')
+  await answer(page, '生成文章')
   await expect(body(page).locator('p').first()).toHaveText('<b>一</b>')
   await expect(top(page).getByText('#旧房变新家#')).toBeVisible()
   const title = field(page, '请输入标题')
@@ -522,7 +522,8 @@ test('a micro-post that is too long becomes an article, with its picture and its
   await page.goBack()
   await isAt(page, 'releaseWechat')
   await field(page, '分享').press('x')
-  await answer(page, '确定')
+  await press(page, '下一步')
+  await answer(page, '生成文章')
   await expect(title).toHaveValue('四十五天把旧房变成新家')
   await body(page).locator('p').first().tap()
   await paste(page, '<p onclick="x()">贴<img src="data:image/png;base64,AAAA"><img src="blob:x"></p>')
@@ -538,6 +539,25 @@ test('a micro-post that is too long becomes an article, with its picture and its
   await open(page, MENU)
   await press(page, '微文')
   await expect(field(page, '分享')).toHaveValue('')
+})
+
+test('a text that is too long for a micro-post stays whole, and is found again as an article', async ({ page }) => {
+  await start(page, 'reader', MENU)
+  await press(page, '微文')
+  await field(page, '分享').fill(`${LONG}完`)
+  await answer(page, '继续编辑')
+  await press(page, '下一步')
+  await answer(page, '生成文章')
+  await expect(body(page)).toContainText('完')
+  await field(page, '请输入标题').fill('先看通勤')
+  await page.reload()
+  for (const below of ['releaseWechat', 'redact/send']) {
+    await page.goBack()
+    await isAt(page, below)
+  }
+  await press(page, '文章')
+  await expect(field(page, '请输入标题')).toHaveValue('先看通勤')
+  await expect(body(page)).toContainText('完')
 })
 
 test('a work that changes its kind because of its length stays one work', async ({ page }) => {
@@ -563,7 +583,7 @@ test('a work that changes its kind because of its length stays one work', async 
   expect(await publish(page)).toBe(uuid)
   await edit()
   await field(page, '分享').fill(LONG.slice(0, 1000))
-  await answer(page, '确定')
+  await answer(page, '生成文章')
   await expect(body(page)).toContainText('通勤')
   await press(page, '下一步')
   expect(await publish(page)).toBe(uuid)

@@ -29,7 +29,7 @@ interface Progress {
   /** What the next editor takes over when the writer turns a micro-post into an article, or an article into a
    *  micro-post: see `changeKind`. */
   carriedOver?: Partial<NewsInWriting>
-  /** The kind that the text had before that. */
+  /** The kind that the text had before that. Missing if the text had been sent even earlier: it then keeps its key. */
   turnedFrom?: NewsInWriting['type']
 }
 
@@ -110,7 +110,7 @@ export function changeKind({
   uploadList: _covers,
   ...others
 }: NewsInWriting): string {
-  remember(others.writing, { carriedOver: others, turnedFrom })
+  remember(others.writing, { carriedOver: others, ...(!wasTried(others.writing) && { turnedFrom }) })
   return others.writing
 }
 
