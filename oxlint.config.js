@@ -27,8 +27,8 @@ const layerRules = layers.flatMap((layer, at) => {
  *  code uses the others only where they exist. */
 const exceptions = [
   ...['reportError', 'structuredClone'],
-  ...['document.exitFullscreen', 'document.fullscreenElement', 'navigator.clearAppBadge', 'navigator.permissions'],
-  ...['navigator.setAppBadge', 'navigator.vibrate', 'screen.orientation'],
+  ...['navigator.clearAppBadge', 'navigator.permissions', 'navigator.setAppBadge', 'navigator.vibrate'],
+  'screen.orientation',
   'es:all', // the compiler checks the functions of the language itself: see `lib` in `tsconfig.json`
 ]
 
