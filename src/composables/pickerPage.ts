@@ -21,7 +21,7 @@ export function usePicker<T>(target: Extract<Target, string>, take: (data: T) =>
     take(data)
   }
   if (above && above.record === pageRecord(target))
-    onMounted(() => Object.entries(eventsOf(choose)).forEach(([name, hear]) => above.answers.on(name, hear)))
+    onMounted(() => Object.entries(eventsOf(choose)).forEach(([name, hear]) => above.channel.on(name, hear)))
   return (data?: T) => openForResult({ path: target as PagePath, query: { data } }, choose)
 }
 

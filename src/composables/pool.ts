@@ -35,7 +35,7 @@ export function onSearchAbove(event: 'search' | 'mateList-search', take: (text: 
   const page = usePage()
   useBus(event, (text: string) => openPages().at(-2) === page && take(text))
   const { above } = page
-  if (above?.record === pageRecord(path)) onMounted(() => above!.answers.on(event, take))
+  if (above?.record === pageRecord(path)) onMounted(() => above!.channel.on(event, take))
 }
 
 export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>>, options: PoolOptions<T>) {

@@ -106,12 +106,10 @@ export interface PageInstance extends PageMoves {
   readonly rawQuery: string
   readonly linked?: boolean
   readonly ops: PageOps
-  /** This page's end of the channel to the page that opened it. */
+  /** Passes this page's results to the page that opened it. */
   readonly channel: PageChannel
-  /** The opener's end of `channel`, where the opener listens for this page's result. */
-  readonly answers: PageChannel
   /** After a reload only the top page is open. Each page below it opens when the user goes back to it, and `above` is
-   *  then the page that was open above it. If `above` is a picker, this page takes the choice from `above.answers`. */
+   *  then the page that was open above it. If `above` is a picker, this page takes the choice from `above.channel`. */
   readonly above?: PageInstance
   readonly record: PageRecord
   readonly bar: { title: string; buttons: BarButton[]; input: string }
@@ -160,7 +158,7 @@ export type Target =
 export interface NavOptions {
   /** The page opens because a link was put into the address bar of the running app. */
   linked?: boolean
-  success?(opened: { channel: PageChannel; page: PageInstance }): void
+  success?(opened: PageInstance): void
   fail?(error: PlatformError): void
   events?: Record<string, (payload: any) => void> // eslint-disable-line typescript/no-explicit-any
 }

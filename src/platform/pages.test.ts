@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { createApp, defineComponent, h, onMounted, onUnmounted, ref, type Component } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { PageChannel } from './channel'
 import { NoAnswer } from './failure'
 import { useBackClose } from './overlays'
 import PageStack from './PageStack.vue'
@@ -82,8 +83,9 @@ setPageTable([
     defineComponent({
       setup() {
         const { channel } = usePage()
-        channel.on('given', (value) => note(`picker got ${value}`))
-        onLoad(() => void back(1, { success: () => channel.emit('picked', 'house') }))
+        onLoad(
+          () => void back(1, { success: () => ['picked', 'later'].forEach((name) => channel.emit(name, 'house')) }),
+        )
         return () => null
       },
     }),
@@ -226,10 +228,10 @@ it('passes records as copies, and sends messages also to an opener that listens 
   await back()
   taken()
 
-  await push('picker', {
-    events: { picked: (what: string) => note(`picked ${what} on ${currentPage()!.route}`) },
-    success: ({ channel }) => channel.emit('given', 7),
-  })
-  await vi.waitFor(() => expect(log).toContain('picked house on a'), 10_000)
-  expect(log).toContain('picker got 7')
+  const hear = (what: string) => note(`picked ${what} on ${currentPage()!.route}`)
+  let channel: PageChannel | undefined
+  await push('picker', { events: { picked: hear }, success: (opened) => (channel = opened.channel) })
+  await vi.waitFor(() => expect(taken()).toContain('picked house on a'), 10_000)
+  channel!.on('later', hear)
+  expect(taken()).toEqual(['picked house on a'])
 })

@@ -1,6 +1,6 @@
 /** The page stack: everything that opens, replaces or closes a page goes through it. */
 import { inject, markRaw, nextTick, onScopeDispose, reactive, shallowReactive, shallowRef, type Component } from 'vue'
-import { channelPair } from './channel'
+import { createChannel } from './channel'
 import { closeTopDialog, toast } from './dialogs'
 import { cancelled, PlatformError } from './failure'
 import { closeTopOverlay, pageKey } from './overlays'
@@ -210,7 +210,6 @@ async function create(
     opening.value = false
     comingPage = []
   })
-  const ends = channelPair(options.events)
   const page: OpenPage = {
     ...movesOf(() => page),
     id: ++ids,
@@ -219,8 +218,7 @@ async function create(
     rawQuery,
     linked: options.linked,
     ops: {},
-    channel: ends.opened,
-    answers: ends.opener,
+    channel: createChannel(options.events),
     record,
     bar: reactive({
       title: record.title ?? 'Quorvi',
@@ -280,7 +278,7 @@ async function open(target: Target, options: NavOptions, close?: () => number, r
   } else hidePage(currentPage())
   stack.push(page)
   await nextTick()
-  if (!redirect) options.success?.({ channel: page.answers, page })
+  if (!redirect) options.success?.(page)
 }
 
 /** Resolves to true even when the login page opens in place of the target. */

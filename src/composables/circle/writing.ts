@@ -40,9 +40,9 @@ export function usePostLabels(given: CircleLabel[], arrived: () => void) {
   onShow(stopWaiting)
   onScopeDispose(stopWaiting)
   // If the app is reloaded while the label picker is open, this editor is created only after the user has chosen a
-  // label. That is too late for the event on `bus`, but the picker's channel, `above.answers`, still holds the label.
+  // label. That is too late for the event on `bus`, but the picker's channel, `above.channel`, still holds the label.
   const { above } = usePage()
-  if (above && above.record === pageRecord(LABEL_PICKER)) above.answers.on(LABEL_PICKED, take)
+  if (above && above.record === pageRecord(LABEL_PICKER)) above.channel.on(LABEL_PICKED, take)
 
   function pick(id: Id, type: number) {
     if (labels.value.length >= MOST_LABELS) return ShowToast('添加的标签不能超过5个')
