@@ -25,7 +25,6 @@ async function newKey(path: string, type: UploadType): Promise<string> {
 async function uploadOne(path: string, type: UploadType): Promise<{ path: string }> {
   const key = await newKey(path, type)
   const { bucket, storeEndpoint: endPoint, webHost } = settings
-  let fraction = 0
   try {
     await putObject({
       stsServer: `${webHost}/sts-server/sts.php`,
@@ -33,11 +32,7 @@ async function uploadOne(path: string, type: UploadType): Promise<{ path: string
       bucket,
       key,
       path,
-      onProgress(sent, total) {
-        if (!sent || !total || sent / total === fraction) return
-        fraction = sent / total
-        useStore().setUploadSchedule(Math.trunc(fraction * 100))
-      },
+      onProgress: useStore().setUploadSchedule,
     })
   } catch (failure) {
     const { code, message } = failure as PlatformError
@@ -61,40 +56,34 @@ export interface DirectFile {
   ext: string
 }
 
-export const directUploadUrl = (): string => `${settings.apiHost}/app/v1/file/upload`
+type Sending = Pick<Parameters<typeof postFile>[0], 'header' | 'onProgress'>
 
-/** Posts one file to the upload endpoint, which keeps the file's name. */
-export async function uploadDocument(
-  path: string,
-  type: UploadType | 'file' = 'room',
-  header: Record<string, string> = settings.uploadIdentity,
-): Promise<DirectFile> {
+/** Posts one file to the upload endpoint. With the field "file[]" it answers with a list. */
+async function post(path: string, field: 'file' | 'file[]', type: string, sending: Sending): Promise<DirectFile> {
   const { statusCode, data } = await postFile({
-    url: directUploadUrl(),
-    field: 'file',
+    url: `${settings.apiHost}/app/v1/file/upload`,
+    field,
     file: await localFile(path),
     formData: { type },
-    header,
+    ...sending,
   })
   // A gateway may answer with a web page. `JSON.parse` then throws, so the upload fails, as it should.
-  const stored = statusCode === 200 ? (JSON.parse(data) as { data?: DirectFile }).data : undefined
+  const answer = statusCode === 200 ? (JSON.parse(data) as { data?: DirectFile | DirectFile[] }) : {}
+  const [stored] = [answer.data].flat()
   if (!stored?.path) throw new Error(`the upload endpoint answered ${statusCode}`)
   return stored
 }
 
+/** Stores a document under its own name. */
+export const uploadDocument = (
+  path: string,
+  type: UploadType | 'file' = 'room',
+  header: Record<string, string> = settings.uploadIdentity,
+): Promise<DirectFile> => post(path, 'file', type, { header })
+
 /** Uploads a document, and tells `UploadOverlay` the progress. */
 export async function uploadAttachment(path: string, type: UploadType): Promise<string> {
-  const file = await localFile(path)
-  const onProgress = (percent: number) => useStore().setUploadSchedule(percent)
+  const onProgress = useStore().setUploadSchedule
   onProgress(0)
-  const { statusCode, data } = await postFile({
-    url: directUploadUrl(),
-    field: 'file[]',
-    file,
-    formData: { type },
-    onProgress,
-  })
-  const stored = statusCode === 200 ? (JSON.parse(data) as { data?: { path: string }[] }).data?.[0] : undefined
-  if (!stored?.path) throw new Error(`the upload endpoint answered ${statusCode}`)
-  return stored.path
+  return (await post(path, 'file[]', type, { onProgress })).path
 }

@@ -13,7 +13,7 @@ function sendForm(options: {
   url: string
   form: FormData
   header?: Record<string, string>
-  onProgress?(percent: number, sent: number, total: number): void
+  onProgress?(percent: number): void
 }): Promise<{ statusCode: number; data: string }> {
   return new Promise((resolve, reject) => {
     // fetch reports no upload progress.
@@ -25,7 +25,7 @@ function sendForm(options: {
     call.upload.onprogress = ({ loaded, total }) => {
       // `timeout` counts from the start of the request.
       call.timeout = Date.now() - begun + (loaded < total ? PATIENCE.progress : PATIENCE.answer)
-      options.onProgress?.(total ? Math.floor((loaded / total) * 100) : 0, loaded, total)
+      if (loaded && total) options.onProgress?.(Math.floor((loaded / total) * 100))
     }
     call.onload = () => resolve({ statusCode: call.status, data: call.responseText })
     call.onerror = () => reject(new NoAnswer('uploadFile', 'network'))
@@ -57,7 +57,7 @@ export async function putObject(options: {
   bucket: string
   key: string
   path: string
-  onProgress?(sent: number, total: number): void
+  onProgress(percent: number): void
 }): Promise<void> {
   const { stsServer, endPoint, bucket, key, path, onProgress } = options
   const file = await localFile(path)
@@ -74,7 +74,7 @@ export async function putObject(options: {
     url: `${endPoint}/_platform/oss/${encodeURIComponent(bucket)}`,
     form,
     header: { authorization: token },
-    onProgress: (_, sent, total) => onProgress?.(sent, total),
+    onProgress,
   })
   // A gateway may answer with an HTML page of its own and status 200.
   if (statusCode !== 200 || !data.startsWith('{')) {
