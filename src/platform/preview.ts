@@ -1,8 +1,8 @@
 /** Shows pictures in full screen, and saves files to the phone. */
-import { actionSheet, ShowToast } from './dialogs'
+import { actionSheet, openDialogs, ShowToast } from './dialogs'
 import { isCancel } from './failure'
 import { extensionOf, localFile, localPath, nameOf } from './localFiles'
-import { swallowNextClick } from './nextClick'
+import { longPress } from './longPress'
 import { announce } from './announce'
 import { addOverlay } from './overlays'
 import { codeFor } from './present'
@@ -15,35 +15,6 @@ export interface PreviewChoice {
 
 export const PICTURE_MENU = ['发送给朋友', '保存图片', '收藏']
 
-const LONG_PRESS = 500
-
-/** The returned function tells whether the latest press was a long one. */
-function onLongPress(element: HTMLElement, call: () => void): () => boolean {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let from = { x: 0, y: 0 }
-  let long = false
-  const stop = () => clearTimeout(timer)
-  element.addEventListener('pointerdown', ({ clientX: x, clientY: y, isPrimary }) => {
-    stop()
-    from = { x, y }
-    long = false
-    if (!isPrimary) return
-    timer = setTimeout(() => {
-      long = true
-      swallowNextClick()
-      call()
-    }, LONG_PRESS)
-  })
-  element.addEventListener('pointermove', ({ clientX, clientY }) => {
-    if (Math.hypot(clientX - from.x, clientY - from.y) > 10) stop()
-  })
-  for (const name of ['pointerup', 'pointercancel', 'wheel']) element.addEventListener(name, stop, { passive: true })
-  // Lifting the finger after a long press causes no click.
-  element.addEventListener('touchend', (event) => long && event.cancelable && event.preventDefault())
-  element.addEventListener('contextmenu', (event) => event.preventDefault())
-  return () => long
-}
-
 let viewing = false
 
 /** Resolves when the preview is closed. A long press opens a menu with the entries `longPress`. Choosing an entry also
@@ -54,7 +25,7 @@ export async function previewImages(options: {
   current?: number
   longPress?: string[]
 }): Promise<PreviewChoice | void> {
-  const { urls, current = 0, longPress = [] } = options
+  const { urls, current = 0, longPress: menu = [] } = options
   if (!urls.length || viewing) return
   viewing = true
   const { alt } = document.activeElement as HTMLImageElement
@@ -67,9 +38,8 @@ export async function previewImages(options: {
     return
   }
   const { default: Viewer } = code
-  let pressedLong = () => false
   // Lifting the finger after the long press that opened the menu doesn't close the preview.
-  const close = () => void (pressedLong() || viewer.close())
+  const close = () => void (openDialogs.sheet || viewer.close())
   const viewer = new Viewer({
     dataSource: urls.map((src, at) => ({ src, alt: nameOf(at) })),
     index: current,
@@ -137,17 +107,18 @@ export async function previewImages(options: {
     viewer.element!.ariaLabel = '查看图片'
     // Removes the buttons' labels: they equal the titles, and screen readers would say both.
     for (const button of viewer.element!.querySelectorAll('button')) button.ariaLabel = null
-    if (longPress.length)
-      pressedLong = onLongPress(viewer.element!, () => {
-        const imageIndex = viewer.currIndex
-        actionSheet({ items: longPress }).then(
-          ({ index: itemIndex }) => {
-            choice = { itemIndex, imageIndex }
-            viewer.close()
-          },
-          () => {}, // dismissed: the preview stays
-        )
-      })
+    const press = longPress(() => {
+      const imageIndex = viewer.currIndex
+      actionSheet({ items: menu }).then(
+        ({ index: itemIndex }) => {
+          choice = { itemIndex, imageIndex }
+          viewer.close()
+        },
+        () => {}, // dismissed: the preview stays
+      )
+    })
+    if (menu.length)
+      for (const [name, hear] of Object.entries(press)) viewer.element!.addEventListener(name, hear as EventListener)
   })
 }
 

@@ -1,5 +1,3 @@
-import { swallowNextClick } from '@/platform/nextClick'
-
 /** How far the finger may move, in px. More is a scroll. */
 const SLACK = 10
 const HOLD = 500
@@ -16,6 +14,19 @@ let opened = false
 function end() {
   clearTimeout(press?.timer)
   press = undefined
+}
+
+/** Swallows the click that ends a long press. It would hit what lies under the finger, such as the menu that has just
+ *  opened. */
+function swallowNextClick(): void {
+  const over = new AbortController()
+  const options = { capture: true, signal: over.signal }
+  const take = (event: Event) => {
+    event.stopPropagation()
+    over.abort()
+  }
+  document.addEventListener('click', take, options)
+  for (const name of ['pointerdown', 'keydown']) document.addEventListener(name, () => over.abort(), options)
 }
 
 /**
