@@ -4,12 +4,10 @@ import { useStore } from '@/store'
 import { endSession } from '@/store/logInOut'
 import { isDeletionDue } from '@/utils/deletion'
 import { updateUserInfo } from './account'
-import { openUniImMessage } from '@/composables/chat/chat'
 
 export async function completeDeletion(): Promise<void> {
   await logoffConfirm()
   endSession()
-  openUniImMessage()
 }
 
 /** The time of the host that the app comes from. If the back end is on another host, browsers hide this header of its

@@ -19,7 +19,6 @@ import { closeAllScreens } from '@/platform/present'
 import { hasTypedPageBelow } from '@/platform/typed'
 import { previousUser, startSession } from '@/store/logInOut'
 import { storedSession } from '@/store/session'
-import { openUniImMessage } from '../chat/chat'
 import { hasInputBelow } from '../keptInput'
 import { handed, text } from '../query'
 import { unsentWarning } from './unsentWarning'
@@ -37,7 +36,6 @@ export async function logInFrom(page: PageInstance, answer: LoginAnswer): Promis
     return false
   }
   startSession(answer)
-  openUniImMessage()
   ShowToast('登录成功')
   return true
 }
