@@ -141,8 +141,8 @@ function formOf(context: Context, largest: number): Promise<FormData> {
   if (Number(size) > largest) refuse(413, '文件过大')
   return context.req.formData().catch(() => refuse(400, '没有收到文件'))
 }
-const fileIn = (form: FormData, field: string) => {
-  const file = form.get(field)
+const fileIn = (form: FormData) => {
+  const file = form.get('file')
   return file instanceof File ? file : refuse(400, '没有收到文件')
 }
 
@@ -152,7 +152,7 @@ uploads.post('/_platform/oss/:bucket', async (context) => {
   const form = await formOf(context, folder === '0/' ? limits.guest : limits.user)
   const key = String(form.get('key'))
   if (!key.startsWith(folder) || !/^[\w-]+(\/[\w-]+)+(\.[a-z\d]+)?$/i.test(key)) refuse(403, '没有写入该位置的权限')
-  const file = fileIn(form, 'file')
+  const file = fileIn(form)
   const still = form.get('still')
   const kept = await stripped(file, typeOf(key))
   const keptStill = still instanceof File && (await stripped(still, 'image/jpeg'))
@@ -189,6 +189,6 @@ uploads.post('/app/v1/file/upload', async (context: Context) => {
   const several = form.getAll('file[]').filter((file) => file instanceof File)
   const data = several.length
     ? await Promise.all(several.map(async (file) => ({ path: (await store(file, folder)).path })))
-    : await store(fileIn(form, 'file'), folder)
+    : await store(fileIn(form), folder)
   return context.json(ok(data))
 })

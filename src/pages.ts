@@ -205,7 +205,7 @@ export const pages = [
   page('pages/houseDetail/more/housingMore', '房屋信息'), // 样例
   page('pages/houseDetail/more/isLease', 'Quorvi', { bar: 'custom' }), // 小区攻略，样例
   page('pages/houseDetail/more/lookHouse', '预约看房', { needLogin: true }), // 样例
-  page('pages/houseDetail/more/map', '地图找房', { bar: 'custom', noSwipeBack: true }),
+  page('pages/houseDetail/more/map', '地图找房', { bar: 'custom' }),
   page('pages/houseDetail/more/month', 'Quorvi', { bar: 'custom' }), // 房贷计算
   page('pages/houseDetail/more/goldBroker', '金牌置业顾问'),
   page('pages/houseDetail/more/dynamicMore', '更多动态', { needLogin: true }),
@@ -403,7 +403,7 @@ export const pages = [
   page('pages/redact/article/articleEdit', '', { needLogin: true, name: 'articleEdit', noBack: true, buttons: [left('', 'close'), right('下一步')] }), // 写文章
   page('pages/redact/article/releaseWechat', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('下一步')] }), // 写微文、提问、回答
   page('pages/redact/article/articleSave', '', { needLogin: true, buttons: [right('预览')] }), // 文章设置
-  page('pages/redact/article/success', '', { noBack: true, noSwipeBack: true, buttons: [right('完成')] }), // 审核中
+  page('pages/redact/article/success', '', { noBack: true, buttons: [right('完成')] }), // 审核中
   page('pages/redact/article/viewVideo', '', { bar: 'black' }), // 预览视频
   page('pages/redact/askAnswer/answer', '', { needLogin: true, noBack: true, buttons: [left('', 'close'), right('发布')] }), // 写回答
   page('pages/redact/askAnswer/askAnswer', '问答广场', { bar: 'custom' }), // 样例
@@ -424,5 +424,5 @@ export const pages = [
   page('pages/video/listLook/nvueSwiper/nvueSwiper', 'Quorvi', { bar: 'none' }), // 视频流，来自分享链接
   page('pages/video/subnvue/reward', '赞赏', { needLogin: true }),
   page('pages/webview/webview', '', { buttons: [right('')] }), // 网页
-  page('pages/upgrade/popup', '', { bar: 'none', transparent: true, noScroll: true, noSwipeBack: true }), // 发现新版本
+  page('pages/upgrade/popup', '', { bar: 'none', transparent: true, noScroll: true }), // 发现新版本
 ]

@@ -23,7 +23,6 @@ export interface PageWindow {
   noScroll?: boolean
   /** How close to its end, in px, the page has to be scrolled before its `reachBottom` hooks run. */
   bottom?: number
-  noSwipeBack?: boolean
   transparent?: boolean
   /** Opens the keyboard together with the page. The page then has to focus its text field. */
   typing?: boolean

@@ -148,7 +148,6 @@ export async function pickImages(
   options: {
     count?: number
     sources?: Source[]
-    sizes?: ('original' | 'compressed')[]
     /** With or without the dot. */
     extensions?: string[]
     crop?: Crop
@@ -195,9 +194,7 @@ const loadVideo = (src: string): Promise<HTMLVideoElement> =>
 
 const limitText = (seconds: number): string => (seconds < 60 ? `${seconds}秒` : `${Math.floor(seconds / 60)}分钟`)
 
-export async function pickVideo(
-  options: { sources?: Source[]; compressed?: boolean; maxDuration?: number } = {},
-): Promise<PickedVideo> {
+export async function pickVideo(options: { sources?: Source[]; maxDuration?: number } = {}): Promise<PickedVideo> {
   const { sources = ['album', 'camera'], maxDuration = Infinity } = options
   const camera = (await chooseSource(sources)) === 'camera'
   const [file] = (await chooseFiles({ accept: 'video/*', camera })) as [File]
@@ -210,22 +207,22 @@ export async function pickVideo(
   return { path, file, duration, size: file.size, width, height }
 }
 
-const inTime = <T>(work: Promise<T>, patience: number): Promise<T> =>
+const inTime = <T>(work: Promise<T>): Promise<T> =>
   Promise.race([
     work,
     new Promise<never>((_, reject) =>
-      setTimeout(() => reject(new PlatformError('getVideoInfo:fail', 1, '视频无法读取')), patience),
+      setTimeout(() => reject(new PlatformError('getVideoInfo:fail', 1, '视频无法读取')), 5000),
     ),
   ])
 
 export async function videoCover(path: string): Promise<{ path: string }> {
   const video = await loadVideo(path)
   // An iPhone loads no frame before the video plays.
-  await inTime(video.play(), 5000)
+  await inTime(video.play())
   video.pause()
   const moved = new Promise((resolve) => video.addEventListener('seeked', resolve, { once: true }))
   video.currentTime = Math.min(0.1, video.duration || 0.1)
-  await inTime(moved, 5000)
+  await inTime(moved)
   const canvas = document.createElement('canvas')
   canvas.width = video.videoWidth
   canvas.height = video.videoHeight

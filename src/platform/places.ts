@@ -104,13 +104,7 @@ export const placesAround = async (position: Position, keywords: string, page: n
 
 const REASONS = ['', 'No Permission', 'position unavailable', 'timeout']
 
-export async function currentPosition({
-  system,
-  address = false,
-}: {
-  system: 'gcj02' | 'wgs84'
-  address?: boolean
-}): Promise<Position & { address?: { city: string; cityCode: string } }> {
+export async function currentPosition(): Promise<Position> {
   const { coords } = await app.covered(
     () =>
       new Promise<GeolocationPosition>((resolve, reject) => {
@@ -120,13 +114,13 @@ export async function currentPosition({
         else navigator.geolocation.getCurrentPosition(resolve, fail, { timeout: 10000, maximumAge: 60000 })
       }),
   )
-  const measured = { latitude: coords.latitude, longitude: coords.longitude }
-  const position = system === 'gcj02' ? toGcj02(measured) : measured
-  if (!address) return position
-  const { province, city, district, citycode: cityCode } = (await addressAt(position)).addressComponent
+  return toGcj02(coords)
+}
+
+export async function currentCity(): Promise<{ name: string; code: string }> {
+  const { province, city, district, citycode } = (await addressAt(await currentPosition())).addressComponent
   // `city` is an empty list for a city that is itself a province, such as 北京市, and for a county that has no city.
-  const name = String(city) || (province.endsWith('市') ? province : district)
-  return { ...position, address: { city: name, cityCode } }
+  return { name: String(city) || (province.endsWith('市') ? province : district), code: citycode }
 }
 
 export const chooseLocation = (): Promise<ChosenPlace> => present(() => import('./PlaceChooser.vue'))

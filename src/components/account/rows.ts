@@ -23,8 +23,8 @@ export function deviceSwitch(title: string, key: string, tip: string): SettingRo
   }
 }
 
-export const idleSwitch = (title: string, on: boolean): SettingRow => ({
+export const idleSwitch = (title: string): SettingRow => ({
   title,
-  on,
+  on: true,
   toggle: () => ShowToast('暂未开放'),
 })

@@ -7,7 +7,7 @@ import { useLoad, type Load } from '@/composables/load'
 import { useRestoredState } from '@/composables/view'
 import type { Id } from '@/model/answer'
 import { trimTrailingZeros } from '@/model/houseFacts'
-import { currentPosition } from '@/platform/places'
+import { currentCity } from '@/platform/places'
 import { clock } from '@/utils/clock'
 
 export interface MarketOption {
@@ -50,11 +50,11 @@ export function useMarket() {
 
   const unlisted = shallowRef<MarketOption[]>([])
   async function locate() {
-    const { address } = await currentPosition({ system: 'gcj02', address: true })
+    const { name, code } = await currentCity()
     await listed
-    if (!address?.city) return
-    const listedCity = cities.data.value?.find(({ name }) => name === address.city)
-    if (!listedCity) unlisted.value = [{ name: address.city, value: address.cityCode }]
+    if (!name) return
+    const listedCity = cities.data.value?.find((city) => city.name === name)
+    if (!listedCity) unlisted.value = [{ name, value: code }]
     if (chosen.city === firstCity && !chosen.district) setCity(listedCity ?? unlisted.value[0]!)
   }
   locate().catch(() => {})

@@ -10,5 +10,5 @@ const stored: Record<string, string> = {}
 export const storeVideoOnce = async (fileId: string, path: string) =>
   (stored[`${ownId()} ${fileId}`] ??= await storeVideo(path))
 
-export const pickOneVideo = () => pickVideo({ compressed: true }).catch(permissionAuthCheck)
+export const pickOneVideo = () => pickVideo().catch(permissionAuthCheck)
 export const storeCover = async (video: string) => storeVideo((await videoCover(video)).path)
