@@ -19,6 +19,7 @@ export function reportUploads(files: FileStates): void {
 export const FILES_FAILED = '有文件上传失败，请重试或删除'
 const hasFiles = (page: PageInstance, state: 'uploading' | 'failed') =>
   [...(uploads.get(page) ?? [])].some((files) => files().some(({ status }) => status === state))
+export const isUploading = (page: PageInstance) => hasFiles(page, 'uploading')
 export const hasFailedFiles = (page?: PageInstance) => Boolean(page && hasFiles(page, 'failed'))
 
 const waiting = new WeakSet<PageInstance>()
@@ -30,7 +31,7 @@ async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<voi
   page.moves++
   const ended = page.showBusy('正在上传中...')
   // `page.busy` has further entries while other work runs, such as the check of an identity card.
-  while (hasFiles(page, 'uploading') || page.busy.length > 1) await pause(50)
+  while (isUploading(page) || page.busy.length > 1) await pause(50)
   ended()
   await pause()
   waiting.delete(page)
@@ -40,7 +41,7 @@ async function leaveWithFiles(page: PageInstance, from: BackSource): Promise<voi
 /** Keeps the page open until its uploads have ended when the user goes back. */
 export const leaveAfterUploads = (page: PageInstance) =>
   onBackPress((from) => {
-    if (from === 'call' || waiting.has(page) || !hasFiles(page, 'uploading')) return false
+    if (from === 'call' || waiting.has(page) || !isUploading(page)) return false
     void leaveWithFiles(page, from)
     return true
   })
