@@ -4,9 +4,11 @@ import type { Ask } from './answers'
 export const pageRows = <T>(rows: readonly T[], { page, limit }: Pick<Ask, 'page' | 'limit'>) =>
   rows.slice((page - 1) * limit, page * limit)
 
+const asItIs = <T, R>(row: T) => row as unknown as R
+
 /** The answer contains the page numbers twice, in `meta` and beside it, since the app reads them in different
  *  places. */
-export function paged<T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = (row) => row as unknown as R) {
+export function paged<T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = asItIs) {
   const last_page = Math.max(1, Math.ceil(rows.length / ask.limit))
   return {
     message: 'success',
@@ -17,20 +19,12 @@ export function paged<T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => 
   }
 }
 
-export const nestedList = <T, R = T>(
-  ask: Ask,
-  rows: readonly T[],
-  show: (row: T) => R = (row) => row as unknown as R,
-) => ({
+export const nestedList = <T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = asItIs) => ({
   message: 'success',
   data: { data: pageRows(rows, ask).map(show) },
 })
 
-export const circleList = <T, R = T>(
-  ask: Ask,
-  rows: readonly T[],
-  show: (row: T) => R = (row) => row as unknown as R,
-) => ({
+export const circleList = <T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = asItIs) => ({
   message: 'success',
   data: {
     list: pageRows(rows, ask).map(show),
@@ -40,11 +34,7 @@ export const circleList = <T, R = T>(
   },
 })
 
-export const plainList = <T, R = T>(
-  ask: Ask,
-  rows: readonly T[],
-  show: (row: T) => R = (row) => row as unknown as R,
-) => ({
+export const plainList = <T, R = T>(ask: Ask, rows: readonly T[], show: (row: T) => R = asItIs) => ({
   code: 200,
   message: 'success',
   list: pageRows(rows, ask).map(show),

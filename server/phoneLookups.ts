@@ -1,9 +1,8 @@
 /** Finds people by their complete phone number. */
+import { checkPhone } from '../src/utils/common'
 import { refuse } from './answers'
 import type { User } from './data/people'
 import { userByPhone } from './sessions'
-
-export const isPhone = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
 
 /** How many phone numbers a user may look up in a day. Agents need fewer, but a script that tries out numbers would
  *  need thousands. */
@@ -12,7 +11,7 @@ const asked = new Map<number, Set<string>>()
 setInterval(() => asked.clear(), 86_400_000).unref()
 
 export function findByPhone(me: User, phone: string): User | undefined {
-  if (!isPhone(phone)) return undefined
+  if (!checkPhone(phone)) return undefined
   const numbers = asked.get(me.id) ?? new Set()
   asked.set(me.id, numbers)
   if (numbers.size >= MOST_A_DAY && !numbers.has(phone)) refuse(429, '今日查找的手机号过多，请明天再试')

@@ -10,13 +10,14 @@ import { changePhone } from '../../data/phoneChange'
 import { people, userOf, type User } from '../../data/people'
 import { stamp } from '../../data/seed'
 import { leastPayout } from '../../../src/tables/money'
+import { checkPhone } from '../../../src/utils/common'
 import { fenOf } from '../../../src/utils/money'
 import { isDeletionDue } from '../../../src/utils/deletion'
 import { isIdentityNumber } from '../../../src/utils/identityNumber'
 import { plainNumber } from '../../../src/utils/written'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
-import { findByPhone, isPhone } from '../../phoneLookups'
+import { findByPhone } from '../../phoneLookups'
 import { Refusal } from '../../refusal'
 import { endSessions, isProved, issueCredential, prove, tokenOf, userByPhone } from '../../sessions'
 import { issueTicket, readTicket } from '../../tickets'
@@ -39,7 +40,7 @@ answer(user.checkOldPhone, (ask) => {
 answer(user.sendNewPhoneMsg, (ask) => {
   const me = ask.user()
   const phone = ask.text('sendPhone')
-  if (!isPhone(phone)) refuse(422, '手机号码不正确')
+  if (!checkPhone(phone)) refuse(422, '手机号码不正确')
   if (phone === me.phone) refuse(422, '你的账号已绑定该手机号码')
   if (findByPhone(me, phone)) refuse(422, '该手机号码已绑定其他账号')
   sendCode(ask, phone, 'NEW_PHONE', 4)

@@ -1,4 +1,5 @@
 import * as login from '../../../src/api/login'
+import { checkPhone } from '../../../src/utils/common'
 import { answer, refuse, type Ask } from '../../answers'
 import { checkCode, sendCode } from '../../codes'
 import { createUser, type User } from '../../data/people'
@@ -6,7 +7,6 @@ import { accountKind, bindAccount, userOfAccount } from '../../socialAccounts'
 import { oneOf } from '../../fields'
 import { ownRecord } from '../../identity'
 import { done, ok } from '../../lists'
-import { isPhone } from '../../phoneLookups'
 import { bindPhone, issueCredential, startSession, userByPhone } from '../../sessions'
 import { redeemTicket } from '../../tickets'
 import { demandOperator } from '../agency/access'
@@ -24,7 +24,7 @@ const purpose = oneOf('PHONE_LOGIN', 'MECHANISM_REGISTER', 'MECHANISM_LOGOFF', '
 
 answer(login.sendSms, (ask) => {
   const [phone, type] = [ask.text('phone'), purpose(ask.text('type'))]
-  if (!isPhone(phone)) refuse(400, '手机号码不正确')
+  if (!checkPhone(phone)) refuse(400, '手机号码不正确')
   if (type === 'MECHANISM_LOGOFF') demandOperator(ask.user(), phone)
   sendCode(ask, phone, type)
   return done
@@ -33,7 +33,7 @@ answer(login.sendSms, (ask) => {
 /** Logs in with a phone number and its code, or with the carrier's proof that the number belongs to this phone. */
 answer([login.phoneLogin, login.onePhoneLogin], (ask: Ask) => {
   const phone = ask.text('phone')
-  if (!isPhone(phone)) refuse(400, '手机号码不正确')
+  if (!checkPhone(phone)) refuse(400, '手机号码不正确')
   if (ask.arg.code !== undefined) checkCode(ask, phone, 'PHONE_LOGIN', ask.text('code'))
   else if (redeemTicket('phone', ask.text('proof')) !== phone) refuse(400, '登录凭证与号码不符')
   return loggedIn(ask, knownOrNewUser(phone))
