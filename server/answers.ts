@@ -1,8 +1,9 @@
 /** The answers to calls, registered by method and path. */
 import type { Bag, Method, Operation, Travel } from '../src/api/endpoint'
+import { decoded } from '../src/platform/query'
 import { MALFORMED } from './fields'
 import { identityKey } from './identity'
-import { decoded, isSound, recordOf, withOwnUploads, withPlainPhones } from './json'
+import { isSound, recordOf, withOwnUploads, withPlainPhones } from './json'
 import { readArguments, type CallArguments } from './callArguments'
 import { Refusal, refuse } from './refusal'
 import { answerOnce } from './repeats'

@@ -1,9 +1,9 @@
 /** Serves uploads, sample files, and sample pictures that the server draws itself. */
 import { randomUUID } from 'node:crypto'
 import { Hono } from 'hono'
+import { decoded } from '../src/platform/query'
 import { samplePicture, type StoredFile } from './data/pictures'
 import { watermarked } from './watermark'
-import { decoded } from './json'
 
 export const storedFiles = new Map<string, StoredFile>()
 

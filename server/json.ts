@@ -77,11 +77,3 @@ export const ownSources = (html: string): string =>
  *  "constructor". */
 export const entryOf = <T>(table: Readonly<Record<string, T>>, key: string | number): T | undefined =>
   Object.hasOwn(table, key) ? table[key] : undefined
-
-export function decoded(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
-}

@@ -1,6 +1,7 @@
 /** Keeps local files in memory. Pictures and videos accept a file's path as their `src`. */
 import { PlatformError } from './failure'
 import { fetchCode } from './late'
+import { decoded } from './query'
 
 interface Kept {
   file: File
@@ -34,18 +35,13 @@ export function localPath(file: File, { temporary = false } = {}): string {
   return path
 }
 
-export function nameOf(address: string): string {
-  const last =
+export const nameOf = (address: string): string =>
+  decoded(
     address
       .replace(/[?#].*$/s, '')
       .split('/')
-      .at(-1) ?? ''
-  try {
-    return decodeURIComponent(last)
-  } catch {
-    return last
-  }
-}
+      .at(-1)!,
+  )
 
 /** Throws for an HTML page: a gateway may send one in place of the file, with a status of success. */
 export function refuseHtml(type?: string): void {

@@ -1,6 +1,6 @@
 export type Query = Record<string, unknown>
 
-const decode = (text: string) => {
+export function decoded(text: string): string {
   try {
     return decodeURIComponent(text)
   } catch {
@@ -22,7 +22,7 @@ export function readQuery(rawQuery: string): Query {
     if (!pair) continue
     const mark = pair.indexOf('=')
     const [key, value] = mark < 0 ? [pair, ''] : [pair.slice(0, mark), pair.slice(mark + 1)]
-    query[decode(key)] = decode(value)
+    query[decoded(key)] = decoded(value)
   }
   return query
 }

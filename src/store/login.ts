@@ -4,13 +4,7 @@ import { currentPage, push } from '@/platform/pages'
 import { closeAllScreens } from '@/platform/present'
 import { storage } from '@/platform/storage'
 
-export function isLoggedIn(): boolean {
-  try {
-    return Boolean(storage.get('user'))
-  } catch {
-    return false
-  }
-}
+export const isLoggedIn = (): boolean => Boolean(storage.get('user'))
 
 export function openLogin(): void {
   if (currentPage()?.route === 'pages/login/phone') return

@@ -6,15 +6,7 @@ import { openPages } from '@/platform/pages'
 import { storage, withTabStorage } from '@/platform/storage'
 import { useStore } from '.'
 
-function read<T>(key: string): T | undefined {
-  try {
-    return storage.get<T>(key) || undefined
-  } catch {
-    return undefined
-  }
-}
-
-export const storedSession = () => read<Session>('user')
+export const storedSession = () => storage.get<Session>('user') || undefined
 
 export const isSameUser = (a: Session, b: Session): boolean => a.userinfo?.id === b.userinfo?.id
 
@@ -134,7 +126,7 @@ export interface ImIdentity {
   avatar: string
 }
 export const imIdentityOf = ({ id, nickname, avatar }: UserInfo): ImIdentity => ({ uuid: id, name: nickname, avatar })
-export const storedImIdentity = () => read<ImIdentity>('currentUser')
+export const storedImIdentity = () => storage.get<ImIdentity>('currentUser') || undefined
 
 let onCloud = storedImIdentity()?.uuid
 

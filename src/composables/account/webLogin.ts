@@ -6,13 +6,7 @@ import { settings } from '@/settings'
 import { failureText } from '@/utils/answers'
 import { Viflogin } from '@/store/login'
 
-function parse(text: string): URL | undefined {
-  try {
-    return new URL(text)
-  } catch {
-    return undefined
-  }
-}
+const parse = (text: string) => (URL.canParse(text) ? new URL(text) : undefined)
 
 /** The login code from the QR code that the website shows. Undefined for the text of any other QR code. */
 export function webLoginCode(text: string): string | undefined {
