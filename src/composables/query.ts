@@ -1,6 +1,6 @@
 /** Reads a page's query. Anybody can write a link, so its values are checked and converted. */
 import { usePage } from '@/platform/pages'
-import { asList, asRecord, fromJson, mediaOf, type UntrustedRecord } from '@/utils/untrustedRecord'
+import { asList, asRecord, fromJson, listFrom, mediaOf, type UntrustedRecord } from '@/utils/untrustedRecord'
 
 type Convert<T> = (value: unknown) => T
 type Members = Record<string, Convert<unknown>>
@@ -30,10 +30,8 @@ export const recordList = (value: unknown): UntrustedRecord[] => asList(fromJson
 /** A list, or its JSON, with every entry converted. */
 export const listOf =
   <T>(convert: Convert<T>): Convert<T[]> =>
-  (value) => {
-    const list = fromJson(value)
-    return Array.isArray(list) ? list.map((entry) => convert(entry)) : []
-  }
+  (value) =>
+    listFrom(value).map((entry) => convert(entry))
 
 /** A record, or its JSON, with these members converted. */
 export const shape =

@@ -1,5 +1,6 @@
 /** The values of a listing in the entry form and in the form with all details, and their conversion from and to the
  *  server's record. */
+import { listFrom } from '@/utils/untrustedRecord'
 import { numberOf, plainNumber } from '@/utils/written'
 import { flatListing } from './houseDetails'
 import { isHome, perSquareMetre, trimTrailingZeros } from './houseFacts'
@@ -77,19 +78,10 @@ const joiners: Record<string, string> = {
 }
 const isContacts = (name: string) => name === 'QTLXR' || name === 'QTYZ'
 
-function contactsOf(stored: unknown): unknown[] {
-  try {
-    const list: unknown = JSON.parse(String(stored))
-    return Array.isArray(list) ? list : []
-  } catch {
-    return []
-  }
-}
-
 /** Older records join lists by commas. */
 function read(name: string, stored: unknown): unknown {
   if (Array.isArray(stored)) return [...stored]
-  if (isContacts(name)) return contactsOf(stored)
+  if (isContacts(name)) return listFrom(stored)
   const joiner = joiners[name]
   return joiner ? String(stored).replaceAll(joiner, ',').split(',').filter(Boolean) : stored
 }

@@ -1,5 +1,6 @@
 /** Facts about projects, and the fields and options of their forms. */
 import { readTime } from '@/utils/dates'
+import { listFrom } from '@/utils/untrustedRecord'
 import type { Id } from './answer'
 import { perSquareMetre, trimTrailingZeros } from './houseFacts'
 import type { HouseType, PlotInfo, RecommendedUnit, SalesActivity } from './project'
@@ -24,12 +25,7 @@ const JOINT = /、|\|-=-\||,(?![a-z]{1,2}_[a-z\d]+(?:,|$))/
 export function entriesOf(stored: unknown): string[] {
   if (Array.isArray(stored)) return stored.filter(Boolean).map(String)
   const text = String(stored ?? '')
-  if (!text.startsWith('[')) return text.split(JOINT).filter(Boolean)
-  try {
-    return entriesOf(JSON.parse(text))
-  } catch {
-    return []
-  }
+  return text.startsWith('[') ? entriesOf(listFrom(text)) : text.split(JOINT).filter(Boolean)
 }
 
 /** Some forms store 1 and 0, others "是" and "否". */

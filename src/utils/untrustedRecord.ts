@@ -13,6 +13,12 @@ export function fromJson(value: unknown): unknown {
   }
 }
 
+/** A list, or its JSON. Anything else is empty. */
+export function listFrom(value: unknown): unknown[] {
+  const list = fromJson(value)
+  return Array.isArray(list) ? list : []
+}
+
 export const asRecord = (value: unknown): UntrustedRecord =>
   value && typeof value === 'object' && !Array.isArray(value) ? (value as UntrustedRecord) : {}
 export const asList = (value: unknown): UntrustedRecord[] => (Array.isArray(value) ? value.map(asRecord) : [])

@@ -6,19 +6,11 @@ import { contractUnitPrice, isSale, contractLabels } from '@/model/contract'
 import { contractStatus, type Contract } from '@/model/customer'
 import { ownerOf } from '@/model/listingWork'
 import { contractStates } from '@/tables/status'
-
-function periodOf(stored: Contract['ZQ']): string[] {
-  try {
-    const dates: unknown = typeof stored === 'string' ? JSON.parse(stored) : stored
-    return Array.isArray(dates) ? dates : []
-  } catch {
-    return []
-  }
-}
+import { listFrom } from '@/utils/untrustedRecord'
 
 export const draftOf = (contract: Contract): Contract => ({
   ...contract,
-  ZQ: periodOf(contract.ZQ),
+  ZQ: listFrom(contract.ZQ) as string[],
   HTFJ: [contract.HTFJ ?? []].flat(),
   CJDJ: contractUnitPrice(contract),
 })
