@@ -10,7 +10,9 @@ export function stayOnOneProcessor(workers: number): void {
   // With more processors than workers, some would have nothing to do.
   if (!worker || processors > workers) return
   try {
-    execFileSync('taskset', ['-acp', String(Number(worker) % processors), String(process.pid)])
+    // Several runs at the same time begin with different processors.
+    const processor = (Number(worker) + process.ppid) % processors
+    execFileSync('taskset', ['-acp', String(processor), String(process.pid)])
   } catch {
     // Other systems than Linux have no `taskset`. There the worker runs on all processors.
   }
