@@ -525,6 +525,8 @@ test('a micro-post that is too long becomes an article, with its picture and its
   await press(page, '下一步')
   await answer(page, '生成文章')
   await expect(title).toHaveValue('四十五天把旧房变成新家')
+  // The micro-post has one letter more now.
+  await answer(page, '继续写')
   await body(page).locator('p').first().tap()
   await paste(page, '<p onclick="x()">贴<img src="data:image/png;base64,AAAA"><img src="blob:x"></p>')
   await expect(body(page)).toContainText('贴')

@@ -5,6 +5,7 @@ import { getOrganizeList } from '@/api/organize'
 import { actingAgency } from '@/composables/account/self'
 import { keptInput, ownInputs, readInput, storeInput } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
+import { newsType } from '@/model/news'
 import type { NewsInWriting } from '@/model/publish'
 import { modal } from '@/platform/dialogs'
 import { usePage, type PageInstance } from '@/platform/pages'
@@ -37,11 +38,14 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
 
 /** Call this if the editor shows unsent text of an item that was changed elsewhere since. Asks whether to open the
  *  item's current version instead. "恢复" then brings the unsent text back. */
-export async function offerNewer(page: PageInstance): Promise<void> {
+export async function offerNewer(
+  page: PageInstance,
+  content = '这篇内容已在别处修改过，当前显示的是你之前没有提交的版本。要打开最新版本吗？',
+  confirmText = '打开最新版本',
+): Promise<void> {
   // A tap on "恢复" has answered the question.
   if (page.fills) return
-  const content = '这篇内容已在别处修改过，当前显示的是你之前没有提交的版本。要打开最新版本吗？'
-  const { confirm } = await modal({ content, confirmText: '打开最新版本', cancelText: '继续写' })
+  const { confirm } = await modal({ content, confirmText, cancelText: '继续写' })
   if (confirm) page.beginAnew?.(false)
 }
 
@@ -49,7 +53,7 @@ export async function offerNewer(page: PageInstance): Promise<void> {
  *  `item`: the id of the stored item or draft that is being edited. `edits`: whether it is published or scheduled. If
  *  so, a later visit first offers the unsent text with the button "恢复", so that the user doesn't publish old changes
  *  by mistake. */
-export function keptWriting<T extends { writing: string; topic?: unknown }>(
+export function keptWriting<T extends { writing: string; type?: number; topic?: unknown }>(
   name: string,
   current: () => T,
   { item = '', query, edits, only }: { item?: string; query?: string; edits?: boolean; only?: string } = {},
@@ -98,10 +102,13 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
       fits: only && !item ? (text) => text?.writing === only : undefined,
       // If two tabs published the text with the same key, the later one would overwrite the other one's item. So would a
       // micro-post and the article that it became, if both were left and found again. But a text that was sent keeps its
-      // key: if only the answer was lost, a new key would make a second item.
+      // key: if only the answer was lost, a new key would make a second item. So does a micro-post that went on as an
+      // article, since "生成文章" finds the article by this key.
       taken(text) {
+        if (only) return
         text.progress = { ...text.progress, ...recall(text.writing) }
-        if (!item && !only && !wasTried(text.writing)) text.writing = newWriting()
+        const wentOn = text.type === newsType.micro && text.progress.turnedFrom === text.type
+        if (!item && !wentOn && !wasTried(text.writing)) text.writing = newWriting()
       },
     }),
   )
@@ -109,6 +116,13 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
   // stored the text, they come from `kept.progress`.
   remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
+  // The writer has gone back to the editor from which this text came, and has changed something there. The question must
+  // tell what each answer costs. It comes again until the writer types something here, since "back" closes it, too.
+  const isOutdated = JSON.stringify(kept.progress?.carriedOver) !== JSON.stringify(recall(kept.writing).carriedOver)
+  if (only && isOutdated) {
+    const content = '上次生成后你又改过内容，这里还没有这些改动。重新生成会加上它们，但会替换你在这里写的内容。'
+    void offerNewer(page, content, '重新生成')
+  }
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)
   const { typed: _typed, first: _first, progress: _progress, ...words } = kept

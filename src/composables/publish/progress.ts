@@ -103,13 +103,7 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
  *  Pass the title, the content and the returned key (`writing`) in the query of the new editor's page. That editor
  *  finds further fields, such as the topics, under this key. The key stays the same, so that the server doesn't create
  *  a second item. */
-export function changeKind({
-  title: _title,
-  content: _content,
-  type: turnedFrom,
-  uploadList: _covers,
-  ...others
-}: NewsInWriting): string {
+export function changeKind({ type: turnedFrom, uploadList: _covers, ...others }: NewsInWriting): string {
   remember(others.writing, { carriedOver: others, ...(!wasTried(others.writing) && { turnedFrom }) })
   return others.writing
 }
