@@ -9,7 +9,7 @@ export function commentRefusal(item: Item, me: Viewer): string | undefined {
   const author = userOf(item.by)!
   // The author's limits don't apply to anonymous items: they would reveal the author.
   if (author.id === me?.id || item.anonymous) return undefined
-  if (isShutOut(item, me?.id ?? 0)) return '由于作者的设置，你无法评论'
+  if (isShutOut(item, me?.id ?? 0)) return '不允许你评论'
   const isFan = follows.has(me, author.id)
   if (item.restricted && !isFan) return item.restricted
   if (author.comment_user === 1 && !isFan) return '仅粉丝可评论'
