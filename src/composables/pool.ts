@@ -47,7 +47,7 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
   const asked = { search: '', name: '', filters: {} as PoolFilters }
   useRestoredState('tab', tab)
   useRestoredState('typed', text)
-  const { search, name } = restoredState('asked', () => asked) ?? asked
+  const { search, name, filters } = restoredState('asked', () => asked) ?? asked
   Object.assign(asked, { search, name })
   const list = usePagedList((paging) => load({ ...paging, ...asked, tab: tab.value }), options)
 
@@ -80,6 +80,8 @@ export function usePool<T>(load: (request: PoolRequest) => Promise<ListAnswer<T>
     tab,
     text,
     round,
+    /** The filters from before a reload of the app. The filter bar chooses them again once their menus have options. */
+    lastFilters: filters,
     handleSearch,
     handleChange,
     /** Also sends a text that the user has typed without tapping the search key. */

@@ -37,7 +37,7 @@ export const poolTabs = [
   },
 ]
 
-export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
+export function usePoolMenus<T>({ tab, round, lastFilters, handleDrop }: Pool<T>) {
   const start = () => {
     const { menus, filter } = poolTabs[tab.value]!
     return { menus, choose: filter() }
@@ -47,6 +47,15 @@ export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
 
   const isRegion = ({ type }: MenuTable[number]) => type === 'grade'
   const regions = shallowRef<MenuTable[number]>()
+  /** Call this when a menu is opened. The regions aren't loaded earlier, since their table is large. */
+  async function loadRegions() {
+    try {
+      regions.value ??= (await withRegions(allData)).find(isRegion)
+    } catch {
+      ShowToast(NO_CONNECTION)
+    }
+  }
+  if (lastFilters.region) void loadRegions()
 
   return {
     menus: computed(() => bar.value.menus.map((menu) => (isRegion(menu) && regions.value) || menu)),
@@ -57,13 +66,6 @@ export function usePoolMenus<T>({ tab, round, handleDrop }: Pool<T>) {
       void handleDrop(query)
     },
 
-    /** Call this when a menu is opened. The regions aren't loaded earlier, since their table is large. */
-    async loadRegions() {
-      try {
-        regions.value ??= (await withRegions(allData)).find(isRegion)
-      } catch {
-        ShowToast(NO_CONNECTION)
-      }
-    },
+    loadRegions,
   }
 }
