@@ -8,6 +8,7 @@ import type { PageInstance } from '@/platform/pages'
 import { pause } from '@/utils/pause'
 import { runningActions } from './action'
 import { holdInput, useKeptChanges, useKeptInput } from './keptInput'
+import { useTabRecord } from './tabRecords'
 
 // The form runs without a component.
 vi.mock('vue', async (original) => ({ ...(await original<typeof import('vue')>()), onMounted() {} }))
@@ -215,7 +216,7 @@ it('leaves a stored record as it was on going back, and offers the changes at ea
 it('fills in a login’s phone number without saying so', () => {
   const open = () => {
     const note = ref('')
-    useKeptInput('phone', note, { silent: true })
+    useTabRecord('phone', note)
     return reactive({ note })
   }
   expect(nextVisit(open, { note: '13800000001' })).toEqual(['13800000001', undefined])

@@ -2,11 +2,11 @@
  * Keeps what the user types on a page until it is sent or given up. The input is stored when the tab is hidden or
  * closed, and when the user leaves the page. It is in one place at a time:
  *
- * | the input                             | is in            | and comes back                                       |
- * | ------------------------------------- | ---------------- | ---------------------------------------------------- |
- * | was typed                             | `localStorage`   | after a reload, and at the next visit in any tab     |
- * | was given up ("撤销"), or never typed | `sessionStorage` | only on the same page, until it closes               |
- * | was sent, or the user has logged out  | no storage       | never                                                |
+ * | the input                                     | is in            | and comes back                                   |
+ * | --------------------------------------------- | ---------------- | ------------------------------------------------ |
+ * | was typed                                     | `localStorage`   | after a reload, and at the next visit in any tab |
+ * | was given up ("撤销", "放弃"), or never typed | `sessionStorage` | only on the same page, until it closes           |
+ * | was sent, or the user has logged out          | no storage       | never                                            |
  *
  * While a form is open, a lock keeps its input from other tabs. If the form edits a stored record, the next visit
  * restores the input only after a tap on "恢复".
@@ -25,7 +25,7 @@ import { runningActions } from './action'
 import { leaveAfterUploads } from './pageUploads'
 import { recordOn, restoredState } from './view'
 
-interface KeptOptions<T> extends Pick<InputOptions<T>, 'query' | 'silent' | 'edits'> {
+interface KeptOptions<T> extends Pick<InputOptions<T>, 'query' | 'edits'> {
   /** Fields that must not be written to the browser's storage, such as identity and bank numbers. */
   secret?: readonly (keyof T & string)[]
   /** True if the input isn't to be kept, for example once it was sent. */
@@ -85,7 +85,7 @@ const locksBelow = new Map(inputsBelow().map((key) => [key, reserveName(key)]))
 /** The ids of inputs that no other form may restore, such as those of open forms. */
 const inUse = new Set<number>()
 
-interface HoldOptions<T> extends Pick<InputOptions<T>, 'silent' | 'fits' | 'taken'> {
+interface HoldOptions<T> extends Pick<InputOptions<T>, 'fits' | 'taken'> {
   address?: string
   /** The ids of the page's inputs, if there is a page. */
   shown?: Ids
@@ -103,7 +103,7 @@ interface HoldOptions<T> extends Pick<InputOptions<T>, 'silent' | 'fits' | 'take
 export function holdInput<T>(
   name: string,
   read: () => T | undefined,
-  { address = '', shown = {}, silent, isTyped = () => true, waits, swaps, fits, taken }: HoldOptions<T> = {},
+  { address = '', shown = {}, isTyped = () => true, waits, swaps, fits, taken }: HoldOptions<T> = {},
 ) {
   const [own, deletions] = [ownInputs(), inputDeletions]
   const agency = actingAgency()?.uuid ?? ''
@@ -113,7 +113,7 @@ export function holdInput<T>(
   /** The form's own input, after a reload or a swap. */
   const mine = storedInputs().find((key) => isHere(key) && idIn(key) === shown[name])
   /** The inputs that earlier visits have left, the newest first. */
-  const left = keysIn(silent ? withTabStorage : withPhoneStorage)
+  const left = keysIn(withPhoneStorage)
     .filter((key) => isHere(key) && !isUsedElsewhere(key) && !unopenedInputs().includes(idIn(key)))
     .toSorted((a, b) => idIn(b) - idIn(a))
   // A form that was empty before a reload stays empty. Its tab may not know yet which inputs other tabs are using.
@@ -123,7 +123,8 @@ export function holdInput<T>(
   const kept = last ? readInput<T>(last) : undefined
   // The user may have duplicated the tab. Each of the two tabs then goes on with a copy of its own.
   const isShared = mine !== undefined && isUsedElsewhere(mine)
-  // After a reload the input keeps its id. Without locks (plain HTTP) a duplicated tab might have the same one.
+  // After a reload the input keeps its id. After "恢复" it gets a new one: it had no lock meanwhile, so another tab may
+  // have taken it, too. Without locks (plain HTTP) a duplicated tab might have the same id.
   const isOwn = mine !== undefined && !swaps && !isShared && Boolean(navigator.locks)
   const id = isOwn ? idIn(mine) : newId()
   let key = `${places[0]}:${id}`
@@ -132,8 +133,8 @@ export function holdInput<T>(
   const endUse = locksBelow.get(key) ?? reserveName(key)
   if (kept !== undefined && !isOwn) taken?.(kept)
   if (last && !isShared) storeInput(last)
-  storeInput(key, kept, !silent)
-  function keep(lasts = !silent && isTyped()) {
+  storeInput(key, kept)
+  function keep(lasts = isTyped()) {
     // A logout deletes all unsent input, so a form that is still open must not store its input again. After a login, a
     // form that was opened as a guest still stores its input.
     if (deletions === inputDeletions && [ownInputs(), GUEST].includes(own)) storeInput(key, read(), lasts)
@@ -177,14 +178,12 @@ interface InputOptions<T> {
    *  the user returns before the answer. The caller must delete the input after a success, as `remember` in
    *  `publish/progress.ts` does. Without this option, input that is being sent is kept only if sending fails. */
   staysWhileSent?: boolean
-  /** Restores the input without telling the user, and keeps it only until the tab is closed. */
-  silent?: boolean
   /** The form edits a stored record. Unsent input from an earlier visit is then filled in only after a tap on "恢复".
    *  Otherwise the user could save old edits without noticing them. */
   edits?: boolean
   /** Whether the form may restore this input of an earlier visit. */
   fits?(input?: T): boolean
-  /** Called with restored input that another tab may have, too. */
+  /** Called with restored input that another tab may have, too. It may change the input. */
   taken?(input: T): void
 }
 
@@ -193,7 +192,7 @@ interface InputOptions<T> {
 export function keptInput<T>(
   name: string,
   read: () => T | undefined,
-  { query, staysWhileSent, silent, edits, fits, taken }: InputOptions<T> = {},
+  { query, staysWhileSent, edits, fits, taken }: InputOptions<T> = {},
 ): T | undefined {
   const page = usePage()
   const address = `${page.route}?${query ?? page.rawQuery}`
@@ -203,14 +202,15 @@ export function keptInput<T>(
   const swaps = fills !== undefined || before === 'givenUp'
   const waits = edits && !swaps
   const shown = inputsOn(page)
-  const hold = { address, shown, silent, isTyped, waits, swaps, fits, taken }
+  const hold = { address, shown, isTyped, waits, swaps, fits, taken }
   const { id, kept, earlier, left, leave, drop } = holdInput(name, read, hold)
   const offered = waits ? earlier : undefined
+  /** The name of the page's second input: the one that a tap on "恢复" or "撤销" brings back. */
   const other = `other ${name}`
   if (offered) shown[other] = idIn(offered)
   if (offered) page.earlier.value = 'offered'
   else if (fills === false || before === 'givenUp') page.earlier.value = 'givenUp'
-  else if (kept !== undefined && !silent && (fills || earlier || before === 'filled')) page.earlier.value = 'filled'
+  else if (kept !== undefined && (fills || earlier || before === 'filled')) page.earlier.value = 'filled'
   // The page may have closed before the server accepts a change from it, so the watcher runs in a detached scope.
   effectScope(true).run(() =>
     watch(
@@ -233,7 +233,7 @@ export function keptInput<T>(
     if (closes) keysIn(withTabStorage).forEach((key) => idIn(key) === shown[other] && storeInput(key))
     if (reopens) Object.assign(shown, { [name]: shown[other], [other]: id })
     const givesUp = reopens && !page.fills
-    if (sending ? staysWhileSent : isLeft && (silent || isTyped())) return leave(!silent && !givesUp, reopens)
+    if (sending ? staysWhileSent : isLeft && isTyped()) return leave(!givesUp, reopens)
     if (!sending || page.finished.value) return drop()
     // The input is still being sent. The browser completes a small request even if the app is closed now, so the stored
     // copy of the input is deleted at once. For a larger request the copy stays until the answer.
@@ -241,7 +241,7 @@ export function keptInput<T>(
     // After a successful request, some pages wait a second or two before they call `back`, which sets `page.finished`.
     // By then `leave` below has already stored the input, so `drop` must delete it.
     watch(page.finished, drop)
-    void sending.then(() => page.finished.value || leave(!silent))
+    void sending.then(() => page.finished.value || leave(true))
   })
   return kept
 }

@@ -1,4 +1,6 @@
 /** Records that a page leaves for later pages. */
+import { effectScope, watch, type Ref } from 'vue'
+import { usePage } from '@/platform/pages'
 import { storage, withTabStorage } from '@/platform/storage'
 import { KEPT_INPUT_PREFIX } from '@/store/session'
 
@@ -16,4 +18,14 @@ export const tabRecords = {
     })
     storage.set(name, kept ? undefined : value)
   },
+}
+
+/** Keeps a value over a reload and for the page's next visit in this tab, until the page has done its work. */
+export function useTabRecord<T>(name: string, state: Ref<T>): void {
+  const { route, rawQuery, finished } = usePage()
+  const place = `${name} ${route}?${rawQuery}`
+  state.value = tabRecords.get<T>(place) ?? state.value
+  const unsent = () => (finished.value ? undefined : state.value)
+  // The user may leave the page before its work is done, so the watcher runs in a detached scope.
+  effectScope(true).run(() => watch(unsent, (now) => tabRecords.set(place, now), { flush: 'sync' }))
 }
