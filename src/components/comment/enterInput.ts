@@ -86,10 +86,9 @@ export function enterInput({
         return false
       }
       const sent = await act(() => (sending = deliver()), { of: `${name} ${to ?? ''} ${draft.text}`, failed })
-      if (sent || isLoggedIn()) return sent
-      // The login has expired. The input closes, since it would cover the login page, and keeps its text.
-      if (page) inputsOn(page)[name] = held.id
-      return true
+      // The login has expired, and the login page has closed the input. After the login the user returns to this text.
+      if (page && !sent && !isLoggedIn()) inputsOn(page)[name] = held.id
+      return sent
     }
     present(() => Promise.resolve({ default: EnterInput }), { ...look, draft, send })
       // If the user closes the input while its text is being sent, wait for the result. After a success, `deliver` has
