@@ -6,12 +6,11 @@ import { settings } from '@/settings'
 import { failureText } from '@/utils/answers'
 import { Viflogin } from '@/store/login'
 
-const parse = (text: string) => (URL.canParse(text) ? new URL(text) : undefined)
-
 /** The login code from the QR code that the website shows. Undefined for the text of any other QR code. */
 export function webLoginCode(text: string): string | undefined {
-  const [shown, own] = [parse(text), parse(settings.webHost)]
-  if (!shown || !own || shown.origin !== own.origin || shown.pathname !== own.pathname) return undefined
+  if (!URL.canParse(text)) return undefined
+  const [shown, own] = [new URL(text), new URL(settings.webHost)]
+  if (shown.origin !== own.origin || shown.pathname !== own.pathname) return undefined
   return shown.searchParams.get('qrCode') ?? undefined
 }
 
