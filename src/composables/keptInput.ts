@@ -117,7 +117,7 @@ export function holdInput<T>(
     .filter((key) => isHere(key) && !isUsedElsewhere(key) && !unopenedInputs().includes(idIn(key)))
     .toSorted((a, b) => idIn(b) - idIn(a))
   // A form that was empty before a reload stays empty. Its tab may not know yet which inputs other tabs are using.
-  const isReopened = name in shown && !waits
+  const isReopened = swaps || (name in shown && !waits)
   const earlier = mine || isReopened ? undefined : left.find((key) => !fits || fits(readInput(key)))
   const last = mine ?? (waits ? undefined : earlier)
   const kept = last ? readInput<T>(last) : undefined
