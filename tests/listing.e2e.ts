@@ -241,7 +241,9 @@ test('a changed address doesn’t give access to a colleague’s listing', async
   await said(page, '无法联系该房源维护者')
 })
 
-test('a rent filter stays for other rented properties, and is dropped for sales', async ({ page }) => {
+test('a rent filter stays for other rented properties, and is dropped for sales; a region survives a reload', async ({
+  page,
+}) => {
   await start(page, 'agent at 安居', `${ROOM}/wholeroom`)
   await tab(page, '商办').click()
   const choose = async (menu: string, entry: string | RegExp) => {
@@ -257,6 +259,10 @@ test('a rent filter stays for other rented properties, and is dropped for sales'
   expect(await choose('租商铺', '租写字楼')).toBe(rent)
   expect(await choose('租写字楼', '买商铺')).toBeFalsy()
   expect(await choose('价格', '100-150万')).toBe('100_150')
+
+  await tap(page, '区域', '福建省', '厦门市', '湖里区')
+  await page.reload()
+  await expect(top(page).locator('.titles')).toContainText('湖里区')
 })
 
 test('a link to a cooperation shows its terms, and accepts only after a confirmation', async ({

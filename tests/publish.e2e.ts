@@ -551,6 +551,14 @@ test('a text that is too long for a micro-post stays whole, and is found again a
   await press(page, '下一步')
   await answer(page, '生成文章')
   await expect(body(page)).toContainText('完')
+  await field(page, '请输入标题').fill('通勤')
+  await page.goBack()
+  await isAt(page, 'releaseWechat')
+  await field(page, '分享').fill(`${LONG}完，再看学校`)
+  await press(page, '下一步')
+  await answer(page, '生成文章')
+  await answer(page, '重新生成')
+  await expect(body(page)).toContainText('再看学校')
   await field(page, '请输入标题').fill('先看通勤')
   await page.reload()
   for (const below of ['releaseWechat', 'redact/send']) {
@@ -559,7 +567,7 @@ test('a text that is too long for a micro-post stays whole, and is found again a
   }
   await press(page, '文章')
   await expect(field(page, '请输入标题')).toHaveValue('先看通勤')
-  await expect(body(page)).toContainText('完')
+  await expect(body(page)).toContainText('再看学校')
 })
 
 test('a work that changes its kind because of its length stays one work', async ({ page }) => {
