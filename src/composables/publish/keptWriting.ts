@@ -5,7 +5,6 @@ import { getOrganizeList } from '@/api/organize'
 import { actingAgency } from '@/composables/account/self'
 import { keptInput, ownInputs, readInput, storeInput } from '@/composables/keptInput'
 import { text, useQuery } from '@/composables/query'
-import { newsType } from '@/model/news'
 import type { NewsInWriting } from '@/model/publish'
 import { modal } from '@/platform/dialogs'
 import { usePage, type PageInstance } from '@/platform/pages'
@@ -53,7 +52,7 @@ export async function offerNewer(
  *  `item`: the id of the stored item or draft that is being edited. `edits`: whether it is published or scheduled. If
  *  so, a later visit first offers the unsent text with the button "恢复", so that the user doesn't publish old changes
  *  by mistake. */
-export function keptWriting<T extends { writing: string; type?: number; topic?: unknown }>(
+export function keptWriting<T extends { writing: string; topic?: unknown }>(
   name: string,
   current: () => T,
   { item = '', query, edits, only }: { item?: string; query?: string; edits?: boolean; only?: string } = {},
@@ -100,26 +99,26 @@ export function keptWriting<T extends { writing: string; type?: number; topic?: 
       staysWhileSent: Boolean(item),
       edits: edits && !sending.has(item),
       fits: only && !item ? (text) => text?.writing === only : undefined,
-      // If two tabs published the text with the same key, the later one would overwrite the other one's item. So would a
-      // micro-post and the article that it became, if both were left and found again. But a text that was sent keeps its
-      // key: if only the answer was lost, a new key would make a second item. So does a micro-post that went on as an
-      // article, since "生成文章" finds the article by this key.
+      // If two tabs published the text with the same key, the later one would overwrite the other one's item. The same
+      // holds for an article into which both tabs turn a micro-post (`turnedInto`). But a text that was sent keeps its
+      // key: if only the answer was lost, a new key would make a second item.
       taken(text) {
         if (only) return
-        text.progress = { ...text.progress, ...recall(text.writing) }
-        const wentOn = text.type === newsType.micro && text.progress.turnedFrom === text.type
-        if (!item && !wentOn && !wasTried(text.writing)) text.writing = newWriting()
+        text.progress = { ...text.progress, ...recall(text.writing), turnedInto: undefined }
+        if (!item && !wasTried(text.writing)) text.writing = newWriting()
       },
     }),
   )
   if (!kept) return undefined
   // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
   // stored the text, they come from `kept.progress`.
-  remember(kept.writing, { ...kept.progress, ...recall(kept.writing) })
+  const progress = { ...kept.progress, ...recall(kept.writing) }
+  // A stored draft gets a new key each time it is opened.
+  const { carriedOver = progress.carriedOver } = recall((item && only) || kept.writing)
+  remember(kept.writing, { ...progress, carriedOver })
   // The writer has gone back to the editor from which this text came, and has changed something there. The question must
   // tell what each answer costs. It comes again until the writer types something here, since "back" closes it, too.
-  const isOutdated = JSON.stringify(kept.progress?.carriedOver) !== JSON.stringify(recall(kept.writing).carriedOver)
-  if (only && isOutdated) {
+  if (only && JSON.stringify(kept.progress?.carriedOver) !== JSON.stringify(carriedOver)) {
     const content = '上次生成后你又改过内容，这里还没有这些改动。重新生成会加上它们，但会替换你在这里写的内容。'
     void offerNewer(page, content, '重新生成')
   }

@@ -29,8 +29,11 @@ interface Progress {
   /** What the next editor takes over when the writer turns a micro-post into an article, or an article into a
    *  micro-post: see `changeKind`. */
   carriedOver?: Partial<NewsInWriting>
-  /** The kind that the text had before that. Missing if the text had been sent even earlier: it then keeps its key. */
-  turnedFrom?: NewsInWriting['type']
+  /** The key of the text that the writer has turned into this one, and the time of that. What was typed there before
+   *  counts as sent once this text is sent. */
+  madeFrom?: { writing: string; at: number }
+  /** The key of the text into which the writer has turned this one. */
+  turnedInto?: string
 }
 
 export const coverMode = { none: 0, single: 1, several: 2 } as const
@@ -50,9 +53,14 @@ export const recall = (writing: string): Progress => texts().find(([one]) => one
 export function remember(writing: string, progress: Progress): void {
   const others = texts().filter(([one]) => one !== writing)
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
-  const { sent } = progress
+  const { sent, options } = progress
+  const { madeFrom } = recall(writing)
+  // The writer may go back and publish the other text after all.
+  if (options && madeFrom) remember(madeFrom.writing, { options })
+  if (!sent) return
   // Otherwise another visit would restore the sent text.
-  if (sent) for (const [key, text] of keptTexts()) if (text.writing === writing && text.typed <= sent) storeInput(key)
+  for (const [key, text] of keptTexts()) if (text.writing === writing && text.typed <= sent) storeInput(key)
+  if (madeFrom) remember(madeFrom.writing, { sent: madeFrom.at })
 }
 
 const TRIED = 'triedTexts'
@@ -101,11 +109,18 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
 
 /** Call this before a micro-post continues in the editor for articles, or an article in the editor for micro-posts.
  *  Pass the title, the content and the returned key (`writing`) in the query of the new editor's page. That editor
- *  finds further fields, such as the topics, under this key. The key stays the same, so that the server doesn't create
- *  a second item. */
-export function changeKind({ type: turnedFrom, uploadList: _covers, ...others }: NewsInWriting): string {
-  remember(others.writing, { carriedOver: others, ...(!wasTried(others.writing) && { turnedFrom }) })
-  return others.writing
+ *  finds further fields, such as the topics, under this key.
+ *  The new text gets a key of its own, since the writer may publish both. But if the old text was already sent, or
+ *  edits a stored item, both have the same key, so that the server doesn't create a second item. */
+export function changeKind({ writing, type: _type, uploadList: _covers, ...others }: NewsInWriting): string {
+  const { options, turnedInto = newWriting() } = recall(writing)
+  const next = others.source || wasTried(writing) ? writing : turnedInto
+  if (next !== writing) {
+    remember(writing, { turnedInto })
+    remember(next, { options, madeFrom: { writing, at: Date.now() } })
+  }
+  remember(next, { carriedOver: others })
+  return next
 }
 
 /** Call this when the writer has replaced the whole text. The new text gets a new key (`writing`). The old text may

@@ -9,7 +9,7 @@ import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
 import { DAY, emptyNews, newsToEdit, HOUR, canSchedule, publishBody } from './newsInWriting'
-import { markDraftsSent, recall, remember } from './progress'
+import { changeKind, markDraftsSent, recall, remember } from './progress'
 import { publishNews } from './publishNews'
 import { cardOf, findLink } from './links'
 
@@ -76,6 +76,16 @@ it('keeps no text that the server has stored, but later changes', () => {
   remember('out', { sent: 10 })
   for (const storage of both)
     expect(texts.map((_, id) => storage.getItem(keyOf(id)) !== null)).toEqual([true, false, true])
+})
+
+it('ends the texts from which a published text was made, but none that was made from it', () => {
+  const keyOf = (writing: string) => `${ownInputs()}:writing::${writing}`
+  const article = changeKind(emptyNews('micro-post'))
+  const shortened = changeKind(emptyNews(article))
+  const texts = ['micro-post', article, shortened]
+  for (const writing of texts) localStorage.setItem(keyOf(writing), JSON.stringify({ writing, typed: 1 }))
+  remember(article, { sent: Date.now() })
+  expect(texts.filter((writing) => localStorage.getItem(keyOf(writing)))).toEqual([shortened])
 })
 
 it('schedules only items that aren’t published yet', () => {
