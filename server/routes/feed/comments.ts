@@ -20,7 +20,7 @@ export function writeComment(ask: Ask, item: Item, parent?: Comment): void {
   if (!text) refuse(422, '请输入评论内容')
   if (!isPaidFor(item, me)) refuse(403, '购买后才能评论')
   const closed = commentRefusal(item, me)
-  if (closed) refuse(403, closed)
+  if (closed) refuse(403, `作者已设置${closed}`)
   if (bannedWords(item).some((word) => text.includes(word))) refuse(422, '评论包含作者屏蔽的词语')
   notify('comment', item, addComment({ on: item.id, by: me.id, text, parent: parent?.id }), parent)
 }
