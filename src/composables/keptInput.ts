@@ -49,6 +49,10 @@ export function storeInput(key: string, value?: unknown, lasts = true): void {
   if (!lasts || !withPhoneStorage(put)) withTabStorage(put)
 }
 
+/** Changes a stored input where it is. */
+export const changeInput = (key: string, value: unknown): void =>
+  storages.forEach((within) => within((kept) => kept.getItem(key) && kept.setItem(key, JSON.stringify(value))))
+
 const inputsOf = (user: Id): string => `${KEPT_INPUT_PREFIX}${user}:`
 /** The prefix of the storage keys for the user's input. The rest of a key is `<uuid>:<input name>:<page address>:<input
  *  id>`. The uuid is that of the user's membership in an agency, and is empty for the private account. */
@@ -84,6 +88,9 @@ const locksBelow = new Map(inputsBelow().map((key) => [key, reserveName(key)]))
 
 /** The ids of inputs that no other form may restore, such as those of open forms. */
 const inUse = new Set<number>()
+/** Whether the input belongs to a page that is open in this tab or another one. */
+export const isInUse = (key: string): boolean =>
+  inUse.has(idIn(key)) || unopenedInputs().includes(idIn(key)) || isUsedElsewhere(key)
 
 interface HoldOptions<T> extends Pick<InputOptions<T>, 'fits' | 'taken'> {
   address?: string
@@ -114,7 +121,7 @@ export function holdInput<T>(
   const mine = storedInputs().find((key) => isHere(key) && idIn(key) === shown[name])
   /** The inputs that earlier visits have left, the newest first. */
   const left = keysIn(withPhoneStorage)
-    .filter((key) => isHere(key) && !isUsedElsewhere(key) && !unopenedInputs().includes(idIn(key)))
+    .filter((key) => isHere(key) && !isInUse(key))
     .toSorted((a, b) => idIn(b) - idIn(a))
   // A form that was empty before a reload stays empty. Its tab may not know yet which inputs other tabs are using.
   const isReopened = swaps || (name in shown && !waits)

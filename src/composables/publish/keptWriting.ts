@@ -36,16 +36,18 @@ export function unsentOrStart(start: NewsInWriting, current: () => NewsInWriting
 }
 
 /** Call this if the editor shows unsent text of an item that was changed elsewhere since. Asks whether to open the
- *  item's current version instead. "恢复" then brings the unsent text back. */
+ *  item's current version instead. "恢复" then brings the unsent text back. Returns false if the writer has closed the
+ *  question without an answer. */
 export async function offerNewer(
   page: PageInstance,
   content = '这篇内容已在别处修改过，当前显示的是你之前没有提交的版本。要打开最新版本吗？',
   confirmText = '打开最新版本',
-): Promise<void> {
+): Promise<boolean> {
   // A tap on "恢复" has answered the question.
-  if (page.fills) return
-  const { confirm } = await modal({ content, confirmText, cancelText: '继续写' })
+  if (page.fills) return true
+  const { confirm, cancel } = await modal({ content, confirmText, cancelText: '继续写' })
   if (confirm) page.beginAnew?.(false)
+  return confirm || cancel
 }
 
 /** Keeps the text of an editor. Returns the unsent text of an earlier visit, with which the editor should open.
@@ -96,31 +98,34 @@ export function keptWriting<T extends { writing: string; topic?: unknown }>(
   const kept = unsent(
     keptInput<T & KeptText>(name, read, {
       query: item || query,
-      staysWhileSent: Boolean(item),
+      staysWhileSent: Boolean(item || only),
       edits: edits && !sending.has(item),
-      fits: only && !item ? (text) => text?.writing === only : undefined,
-      // If two tabs published the text with the same key, the later one would overwrite the other one's item. The same
-      // holds for an article into which both tabs turn a micro-post (`turnedInto`). But a text that was sent keeps its
-      // key: if only the answer was lost, a new key would make a second item.
+      fits(text) {
+        if (item) return true
+        if (only) return text?.writing === only
+        // While a text is being sent, neither it nor the text from which it was made opens in an editor for a new text.
+        return ![text?.writing, text?.progress?.turnedInto].some((one = '') => sending.has(one))
+      },
+      // If two tabs published the text with the same key, the later one would overwrite the other one's item. But a text
+      // that was sent keeps its key: if only the answer was lost, a new key would make a second item. And a micro-post
+      // and the article made from it find each other by their keys.
       taken(text) {
-        if (only) return
-        text.progress = { ...text.progress, ...recall(text.writing), turnedInto: undefined }
-        if (!item && !wasTried(text.writing)) text.writing = newWriting()
+        const { madeFrom, turnedInto } = text.progress ?? {}
+        if (!item && !madeFrom && !turnedInto && !wasTried(text.writing)) text.writing = newWriting()
       },
     }),
   )
   if (!kept) return undefined
-  // `recall` returns only what this tab has stored about the text, such as its options and covers. If another tab
-  // stored the text, they come from `kept.progress`.
-  const progress = { ...kept.progress, ...recall(kept.writing) }
-  // A stored draft gets a new key each time it is opened.
-  const { carriedOver = progress.carriedOver } = recall((item && only) || kept.writing)
-  remember(kept.writing, { ...progress, carriedOver })
-  // The writer has gone back to the editor from which this text came, and has changed something there. The question must
-  // tell what each answer costs. It comes again until the writer types something here, since "back" closes it, too.
-  if (only && JSON.stringify(kept.progress?.carriedOver) !== JSON.stringify(carriedOver)) {
+  const { madeFrom, carriedOver, ...progress } = kept.progress ?? {}
+  // If the writer has turned the other text into this one again, `changeKind` has stored how that text is now.
+  const now = { madeFrom, carriedOver, ...(only && recall(item ? only : kept.writing)) }
+  remember(kept.writing, { ...progress, madeFrom: now.madeFrom, carriedOver: now.carriedOver })
+  if (JSON.stringify(carriedOver) !== JSON.stringify(now.carriedOver)) {
+    // The question must tell what each answer costs. Without an answer, the changes in the other text stay unsent.
     const content = '上次生成后你又改过内容，这里还没有这些改动。重新生成会加上它们，但会替换你在这里写的内容。'
-    void offerNewer(page, content, '重新生成')
+    void offerNewer(page, content, '重新生成').then(
+      (answered) => answered || remember(kept.writing, { madeFrom, carriedOver }),
+    )
   }
   const work = sending.get(item) ?? sending.get(kept.writing)
   if (work) sendsFrom(page, work)

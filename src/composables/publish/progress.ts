@@ -1,6 +1,6 @@
 /** What this browser tab stores about the texts that the user is writing, such as their options and covers.
  *  `keptWriting` stores the texts themselves. */
-import { ownInputs, readInput, storedInputs, storeInput } from '@/composables/keptInput'
+import { changeInput, isInUse, ownInputs, readInput, storedInputs, storeInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType } from '@/model/news'
@@ -12,6 +12,8 @@ import { emptyNews, newWriting } from './newsInWriting'
 
 interface Progress {
   options?: PublishOptions
+  /** The time when the writer last changed the options. */
+  chosen?: number
   covers?: Covers
   /** Only for a post in a circle. */
   column?: CircleColumn
@@ -53,21 +55,31 @@ export const recall = (writing: string): Progress => texts().find(([one]) => one
 export function remember(writing: string, progress: Progress): void {
   const others = texts().filter(([one]) => one !== writing)
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
-  const { sent, options } = progress
+  // The stored text keeps its `madeFrom` and `carriedOver`: `keptWriting` compares them with the new ones.
+  const { madeFrom: linked, carriedOver: _carriedOver, ...changes } = progress
+  const { sent = -1, options, chosen } = changes
+  for (const [key, text] of keptTexts()) {
+    if (text.writing !== writing) continue
+    // Otherwise another visit would restore the sent text.
+    if (text.typed <= sent) storeInput(key)
+    else changeInput(key, { ...text, progress: { ...text.progress, ...changes } })
+  }
   const { madeFrom } = recall(writing)
-  // The writer may go back and publish the other text after all.
-  if (options && madeFrom) remember(madeFrom.writing, { options })
-  if (!sent) return
-  // Otherwise another visit would restore the sent text.
-  for (const [key, text] of keptTexts()) if (text.writing === writing && text.typed <= sent) storeInput(key)
-  if (madeFrom) remember(madeFrom.writing, { sent: madeFrom.at })
+  // The writer may go back and publish the other text after all, so newly chosen options hold for it, too. A call that
+  // links the two texts brings no new choice.
+  if (options && madeFrom && !linked) remember(madeFrom.writing, { options, chosen })
+  if (sent < 0 || !madeFrom) return
+  remember(madeFrom.writing, { sent: madeFrom.at })
+  // If the writer turns the other text once more, that makes a new item: see `changeKind`.
+  storage.set(TRIED, triedExcept(writing))
 }
 
 const TRIED = 'triedTexts'
 const triedTexts = () => storage.get<string[]>(TRIED) || []
+const triedExcept = (writing: string) => triedTexts().filter((one) => one !== writing)
 export const rememberTried = (writing: string): void =>
-  storage.set(TRIED, [...new Set([writing, ...triedTexts()])].slice(0, MOST_TEXTS))
-/** Whether any tab has ever sent the text, even if no answer has come. */
+  storage.set(TRIED, [writing, ...triedExcept(writing)].slice(0, MOST_TEXTS))
+/** Whether any tab has sent the text, even if no answer has come. */
 export const wasTried = (writing: string): boolean => triedTexts().includes(writing)
 
 /** An unsent text as the browser's storage holds it. */
@@ -113,11 +125,18 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
  *  The new text gets a key of its own, since the writer may publish both. But if the old text was already sent, or
  *  edits a stored item, both have the same key, so that the server doesn't create a second item. */
 export function changeKind({ writing, type: _type, uploadList: _covers, ...others }: NewsInWriting): string {
-  const { options, turnedInto = newWriting() } = recall(writing)
-  const next = others.source || wasTried(writing) ? writing : turnedInto
+  const { options, chosen = 0, turnedInto: made = '' } = recall(writing)
+  /** The text made from this one before, if it is unsent. */
+  const [key, unsent] = keptTexts().find(([, text]) => text.writing === made) ?? []
+  const { covers, chosen: own = 0 } = { ...recall(made), ...unsent?.progress }
+  // An open editor keeps its text to itself, and publishing another text with its key would delete it.
+  const goesOn = key ? !isInUse(key) : wasTried(made)
+  const next = others.source || wasTried(writing) ? writing : goesOn ? made : newWriting()
   if (next !== writing) {
-    remember(writing, { turnedInto })
-    remember(next, { options, madeFrom: { writing, at: Date.now() } })
+    remember(writing, { turnedInto: next })
+    // The made text keeps its own options if the writer has changed them later.
+    const given = (next !== made || chosen > own) && { options, chosen }
+    remember(next, { ...given, covers, madeFrom: { writing, at: Date.now() } })
   }
   remember(next, { carriedOver: others })
   return next

@@ -1,14 +1,15 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import { sendThrough } from '@/api/endpoint'
-import { ownInputs } from '@/composables/keptInput'
+import { holdInput, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { NewsItem } from '@/model/news'
+import { viewScope } from '@/model/publish'
 import type { PageMoves } from '@/platform/pages'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
-import { DAY, emptyNews, newsToEdit, HOUR, canSchedule, publishBody } from './newsInWriting'
+import { DAY, defaultOptions, emptyNews, newsToEdit, HOUR, canSchedule, publishBody } from './newsInWriting'
 import { changeKind, markDraftsSent, recall, remember } from './progress'
 import { publishNews } from './publishNews'
 import { cardOf, findLink } from './links'
@@ -86,6 +87,27 @@ it('ends the texts from which a published text was made, but none that was made 
   for (const writing of texts) localStorage.setItem(keyOf(writing), JSON.stringify({ writing, typed: 1 }))
   remember(article, { sent: Date.now() })
   expect(texts.filter((writing) => localStorage.getItem(keyOf(writing)))).toEqual([shortened])
+})
+
+it('turns a text into the same one again, unless an editor shows that one', () => {
+  const made = changeKind(emptyNews('turned twice'))
+  const text = { writing: made, typed: 1 }
+  localStorage.setItem(`${ownInputs()}:writing:new 0:1`, JSON.stringify(text))
+  expect(changeKind(emptyNews('turned twice'))).toBe(made)
+  const editor = holdInput('writing', () => text, { address: 'new 0' })
+  expect(editor.kept).toMatchObject(text)
+  expect(changeKind(emptyNews('turned twice'))).not.toBe(made)
+  editor.drop()
+})
+
+it('gives the options of a text to the stored text from which it was made', () => {
+  const key = `${ownInputs()}:writing::source`
+  const made = changeKind(emptyNews('source'))
+  const progress = { options: defaultOptions() }
+  localStorage.setItem(key, JSON.stringify({ writing: 'source', typed: 1, progress }))
+  const options = { ...defaultOptions(), view_scope: viewScope.followers }
+  remember(made, { options })
+  expect(JSON.parse(localStorage.getItem(key)!)).toMatchObject({ progress: { options } })
 })
 
 it('schedules only items that aren’t published yet', () => {
