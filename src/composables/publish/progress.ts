@@ -2,6 +2,7 @@
  *  `keptWriting` stores the texts themselves. */
 import { changeInput, isInUse, ownInputs, readInput, storedInputs, storeInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
+import type { Id } from '@/model/answer'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType } from '@/model/news'
 import type { NewsInWriting, NewsDraft, PublishOptions } from '@/model/publish'
@@ -15,8 +16,8 @@ interface Progress {
   /** The time when the writer last changed the options. */
   chosen?: number
   covers?: Covers
-  /** Only for a post in a circle. */
-  column?: CircleColumn
+  /** For a circle post: the column chosen in each circle, by the circle's id. */
+  columns?: Record<Id, CircleColumn>
   /** The item or post that is being edited, as this tab last loaded or saved it: the base of the three-way merge. */
   before?: Partial<NewsDraft> | Partial<CircleArticleDraft>
   /** The `writing` that the stored item had when the editor opened it. The item gets a new `writing` when another
