@@ -9,12 +9,13 @@ import type { NewsInWriting, NewsDraft, PublishOptions } from '@/model/publish'
 import { storage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
 import { asRecord, entriesOf } from '@/utils/untrustedRecord'
-import { emptyNews, newWriting } from './newsInWriting'
+import { defaultOptions, emptyNews, newWriting } from './newsInWriting'
 
 interface Progress {
   options?: PublishOptions
-  /** The time when the writer last changed the options. */
-  chosen?: number
+  /** The options when the writer last turned this text into another one: the base of the three-way merge when that
+   *  happens again. */
+  passedOn?: PublishOptions
   covers?: Covers
   /** For a circle post: the column chosen in each circle, by the circle's id. */
   columns?: Record<Id, CircleColumn>
@@ -54,11 +55,12 @@ const texts = () => entriesOf(tabRecords.get('articleProgress'), isText)
 
 export const recall = (writing: string): Progress => texts().find(([one]) => one === writing)?.[1] ?? {}
 export function remember(writing: string, progress: Progress): void {
+  const { options: loaded = defaultOptions() } = recall(writing)
   const others = texts().filter(([one]) => one !== writing)
   tabRecords.set('articleProgress', [[writing, { ...recall(writing), ...progress }], ...others].slice(0, MOST_TEXTS))
   // The stored text keeps its `madeFrom` and `carriedOver`: `keptWriting` compares them with the new ones.
   const { madeFrom: linked, carriedOver: _carriedOver, ...changes } = progress
-  const { sent = -1, options, chosen } = changes
+  const { sent = -1, options } = changes
   for (const [key, text] of keptTexts()) {
     if (text.writing !== writing) continue
     // Otherwise another visit would restore the sent text.
@@ -66,9 +68,12 @@ export function remember(writing: string, progress: Progress): void {
     else changeInput(key, { ...text, progress: { ...text.progress, ...changes } })
   }
   const { madeFrom } = recall(writing)
-  // The writer may go back and publish the other text after all, so newly chosen options hold for it, too. A call that
-  // links the two texts brings no new choice.
-  if (options && madeFrom && !linked) remember(madeFrom.writing, { options, chosen })
+  // The writer may go back and publish the other text after all, so newly chosen options hold for it, too. Those that
+  // haven't changed stay as they are there. A call that links the two texts brings no new choice.
+  if (options && madeFrom && !linked) {
+    const { options: stored } = lastProgress(madeFrom.writing)
+    remember(madeFrom.writing, { options: merged({ stored, loaded, form: options }) })
+  }
   if (sent < 0 || !madeFrom) return
   remember(madeFrom.writing, { sent: madeFrom.at })
   // If the writer turns the other text once more, that makes a new item: see `changeKind`.
@@ -99,6 +104,12 @@ export const keptTexts = (): [key: string, text: KeptText][] =>
     return value?.writing ? [[key, { typed: 0, ...value } as KeptText]] : []
   })
 
+/** The progress of a text, also if another tab has changed it since. */
+const lastProgress = (writing: string): Progress => ({
+  ...recall(writing),
+  ...keptTexts().find(([, text]) => text.writing === writing)?.[1].progress,
+})
+
 export const unsentFor = (item: string): NewsInWriting | undefined =>
   keptTexts()
     .map(([, text]) => text as KeptText & NewsInWriting)
@@ -126,17 +137,18 @@ export const editOf = <T extends NewsDraft | CircleArticleDraft>(
  *  The new text gets a key of its own, since the writer may publish both. But if the old text was already sent, or
  *  edits a stored item, both have the same key, so that the server doesn't create a second item. */
 export function changeKind({ writing, type: _type, uploadList: _covers, ...others }: NewsInWriting): string {
-  const { options, chosen = 0, turnedInto: made = '' } = recall(writing)
-  /** The text made from this one before, if it is unsent. */
-  const [key, unsent] = keptTexts().find(([, text]) => text.writing === made) ?? []
-  const { covers, chosen: own = 0 } = { ...recall(made), ...unsent?.progress }
+  const { options, passedOn = defaultOptions(), turnedInto: made = '' } = recall(writing)
+  /** The storage key of the text made from this one before, if it is unsent. */
+  const key = keptTexts().find(([, text]) => text.writing === made)?.[0]
+  const { covers, options: own } = lastProgress(made)
   // An open editor keeps its text to itself, and publishing another text with its key would delete it.
   const goesOn = key ? !isInUse(key) : wasTried(made)
   const next = others.source || wasTried(writing) ? writing : goesOn ? made : newWriting()
   if (next !== writing) {
-    remember(writing, { turnedInto: next })
-    // The made text keeps its own options if the writer has changed them later.
-    const given = (next !== made || chosen > own) && { options, chosen }
+    remember(writing, { turnedInto: next, passedOn: options })
+    // The made text keeps its own options, except for those that the writer has changed here since.
+    const stored = next === made ? own : undefined
+    const given = options && { options: merged({ stored, loaded: passedOn, form: options }) }
     remember(next, { ...given, covers, madeFrom: { writing, at: Date.now() } })
   }
   remember(next, { carriedOver: others })

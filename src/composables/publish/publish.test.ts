@@ -100,14 +100,17 @@ it('turns a text into the same one again, unless an editor shows that one', () =
   editor.drop()
 })
 
-it('gives the options of a text to the stored text from which it was made', () => {
+it('passes only changed options between a text and the one that was made from it', () => {
   const key = `${ownInputs()}:writing::source`
   const made = changeKind(emptyNews('source'))
-  const progress = { options: defaultOptions() }
+  const progress = { options: { ...defaultOptions(), view_scope: viewScope.followers } }
   localStorage.setItem(key, JSON.stringify({ writing: 'source', typed: 1, progress }))
-  const options = { ...defaultOptions(), view_scope: viewScope.followers }
-  remember(made, { options })
+  remember(made, { options: { ...defaultOptions(), charge_price: 5 } })
+  const options = { view_scope: viewScope.followers, charge_price: 5 }
   expect(JSON.parse(localStorage.getItem(key)!)).toMatchObject({ progress: { options } })
+  localStorage.setItem(`${ownInputs()}:writing::made`, JSON.stringify({ writing: made, typed: 1 }))
+  changeKind(emptyNews('source'))
+  expect(recall(made)).toMatchObject({ options })
 })
 
 it('schedules only items that aren’t published yet', () => {
