@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { enterPayPassword, expect, goBack, logIn, open, test, top } from './app'
+import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
 import { button, isAt, said } from './taps'
 
@@ -34,6 +34,8 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
 
   await page.goBack()
   await isAt(page, 'registration/register')
+  await box(page, '手机验证码').fill('654321')
+  await expect(box(page, '手机验证码')).toHaveValue('654321')
   // The reload ends the countdown, so that the next SMS code can be requested at once.
   await page.reload()
   await expect(box(page, '手机验证码')).toBeVisible()
@@ -43,9 +45,8 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await box(page, '银行账号').fill('6222021001')
   await box(page, '运营负责人身份证号').fill('11010519491231002X')
   await enterCode(page)
-  await submitToPassword(page)
-  await page.goBack()
-  await goBack(page)
+  await button(page, '提交').click()
+  await page.locator('.pay-sheet').getByRole('button', { name: '关闭' }).click()
   await expect(top(page)).toHaveAttribute('data-route', /switchInstitution/)
   expect(registrations).toBe(2)
 
@@ -56,12 +57,11 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await confirmFee(page)
   await enterPayPassword(page)
   await expect(top(page).getByText('审核中')).toBeVisible()
-  // The form keeps its values, but not the SMS code.
+  // The form was kept until the payment.
   await open(page, FORM)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川居房产经纪有限公司')
   await button(page, '提交').click()
-  await said(page, '请输入验证码')
-  await goBack(page)
+  await said(page, '已支付，无需重复支付')
   await expect(async () => {
     await page.reload()
     await expect(
