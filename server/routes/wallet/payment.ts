@@ -11,7 +11,7 @@ import { highestReward, IOS_RATE, isPromotion, isReward, orderTypes } from '../.
 import { isMoney, coinsOf, fenOf } from '../../../src/utils/money'
 import { answer, refuse, type Ask } from '../../answers'
 import { isBy, ownOf } from '../../data/ownRights'
-import { agencyOf, memberOf } from '../../data/agencies'
+import { agencyOf, isUnpaid, memberOf } from '../../data/agencies'
 import { findPost } from '../../data/circlePosts'
 import { findWare, showWare, wareFor, wares, type Ware } from '../../data/wares'
 import {
@@ -60,6 +60,7 @@ sellWhile(['MECHANISM_PUBLISH'], (by, _, acting) => {
   const agency = agencyOf(acting) ?? refuse(403, '请先切换到机构身份')
   if (!memberOf({ id: by }, acting)) refuse(403, '你已不在该机构，不能以机构身份操作')
   if (!mayPublish(agency)) refuse(403, WRONG_AGENCY)
+  if (isUnpaid(agency)) refuse(422, '请先在“机构管理”支付认证费用')
   demandUnpaid('MECHANISM_PUBLISH', by, agency)
 })
 
