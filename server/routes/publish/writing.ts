@@ -17,7 +17,18 @@ import { constants, refusedWords } from '../../data/choices'
 import { linkIn } from '../../data/linkCards'
 import { notify } from '../../data/events'
 import { coinsOf, fenOf } from '../../../src/utils/money'
-import { isPublished, itemOf, items, newItem, newPoll, tagOf, topicCalled, type Item, type Tag } from '../../data/news'
+import {
+  isPublished,
+  itemOf,
+  items,
+  newItem,
+  newPoll,
+  tagOf,
+  topicCalled,
+  topicOf,
+  type Item,
+  type Tag,
+} from '../../data/news'
 import { plainBody, showCard } from '../../data/newsViews'
 import { isMine, isShutOut, mayRead, ownsTag } from '../../data/newsRights'
 import { userOf, type User } from '../../data/people'
@@ -186,8 +197,20 @@ function announce(item: Item): void {
   }
 }
 
+/** Answers have their question's title as a topic. This gives them the new title: the old one may hold what the asker
+ *  has taken back, and everybody can read it there, even if the question is for followers only. */
+function renameTopic({ id, title }: Item, before: string): void {
+  const renamed = (topic: number) => {
+    if (topicOf(topic)?.title !== before) return topic
+    return title.trim() ? topicCalled(title).id : []
+  }
+  for (const answer of items) if (answer.question === id) answer.topics = [...new Set(answer.topics.flatMap(renamed))]
+}
+
 function keep(ask: Ask, item: Item, values: Item): Item {
+  const { title } = item
   Object.assign(item, values)
+  if (item.title !== title) renameTopic(item, title)
   const titles = texts(ask.arg.topic).filter((title) => title.trim() && !passagesIn(title).length)
   if (ask.arg.topic !== undefined) item.topics = [...new Set(titles)].map((title) => topicCalled(title).id)
   if (items.includes(item)) items.splice(items.indexOf(item), 1)
