@@ -7,7 +7,7 @@ import { onHide, onShow, usePage } from '@/platform/pages'
 import { Viflogin } from '@/store/login'
 import type { VideoList } from './videoList'
 
-export function usePlayback({ index, current, renew, catchUp }: VideoList, { resumes = false } = {}) {
+export function usePlayback({ index, current, renew, catchUp, distrust }: VideoList, { resumes = false } = {}) {
   const { push } = usePage()
   const paused = ref(false)
   const shown = ref(true)
@@ -47,6 +47,9 @@ export function usePlayback({ index, current, renew, catchUp }: VideoList, { res
     if (resumes && !atWall()) paused.value = false
   })
 
+  // A payment may succeed although its answer is lost. So after each attempt the next tap loads the video again before
+  // it asks for money.
+  useBus('data-pay', () => current.value && distrust(current.value))
   useBus('paySuccessCallback', async () => {
     const video = current.value
     const wasUnpaid = video && isUnpaid(video)

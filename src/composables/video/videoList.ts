@@ -95,6 +95,8 @@ export function useVideoList(next: NextVideos, { endless = false } = {}) {
     fill,
     catchUp,
     renew,
+    /** The next `catchUp` loads the video again. */
+    distrust: (video: Video) => void outdated.add(video),
     records: () => [...records.values()],
     refresh: (video: Video) => (outdated.add(video), catchUp(video)),
   }
