@@ -165,6 +165,7 @@ test('an agent enters a project, edits it, and adds a building and a facility', 
   await agree(page)
   await button(page, '保存').click()
   await isAt(page, 'properties/index')
+  await shows(page, '海风苑')
   const { id } = JSON.parse(new URLSearchParams(page.url().split('?')[1]).get('data')!)
 
   await open(page, `/pages/${ENTRY}/createSale?id=${id}&title=楼盘编辑`)
