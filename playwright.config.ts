@@ -1,11 +1,10 @@
 import { defineConfig } from '@playwright/test'
-import { availableParallelism } from 'node:os'
 import './server/clock'
 import type { Fixtures } from './tests/app'
 import { findChromium, phone, launchArguments } from './tests/chromium'
-import { stayOnOneProcessor } from './tests/processor'
+import { stayOnOneProcessor, usableProcessors } from './tests/processor'
 
-const workers = Math.min(8, availableParallelism())
+const workers = Math.min(8, usableProcessors())
 stayOnOneProcessor(workers)
 
 export default defineConfig<Fixtures>({
@@ -16,8 +15,9 @@ export default defineConfig<Fixtures>({
   workers,
   forbidOnly: Boolean(process.env.CI),
   retries: process.env.CI ? 1 : 0,
-  timeout: 120_000,
-  expect: { timeout: 15_000 },
+  // The limits are generous, since other programs may take half of the processors.
+  timeout: 300_000,
+  expect: { timeout: 30_000 },
   reporter: [['list']],
   projects: [
     { name: 'local' },
@@ -26,7 +26,7 @@ export default defineConfig<Fixtures>({
   ],
   use: {
     ...phone,
-    actionTimeout: 20_000,
+    actionTimeout: 30_000,
     launchOptions: { ...findChromium(), args: launchArguments },
   },
 })

@@ -245,9 +245,9 @@ export default defineConfig({
     // More workers are hardly faster, and need a third more processor time. `npm test` also runs the browser tests then.
     maxWorkers: 3,
     restoreMocks: true,
-    // On a busy machine, importing a page's modules alone can take seconds.
-    testTimeout: 30_000,
-    hookTimeout: 60_000,
+    // On a busy machine, importing a page's modules alone can take seconds, and work on a large picture half a minute.
+    testTimeout: 300_000,
+    hookTimeout: 300_000,
     server: { deps: { inline: ['vant'] } },
   },
 })

@@ -109,7 +109,7 @@ it('fails neither on malformed arguments nor on the records that they have creat
     }
   for (const send of again) await send()
   expect([...broken]).toEqual([])
-}, 300_000)
+}, 900_000)
 
 it.each([
   ['GET', '/oss/%'],

@@ -67,7 +67,7 @@ it('answers every operation without an internal error, for all kinds of callers'
     }
   }
   expect(broken).toEqual([])
-}, 60_000)
+})
 
 it('has the name of every operation in the file that answers it', async () => {
   const files = ['routes', 'map'].flatMap((folder) => {

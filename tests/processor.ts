@@ -1,6 +1,21 @@
 /** Spreads the test workers over the processors. */
 import { execFileSync } from 'node:child_process'
-import { cpus } from 'node:os'
+import { readFileSync } from 'node:fs'
+import { availableParallelism, cpus } from 'node:os'
+
+function limitIn(file: string): number {
+  try {
+    const [time = 0, period = 100_000] = readFileSync(file, 'utf8').split(' ').map(Number)
+    return time > 0 ? Math.ceil(time / period) : Infinity
+  } catch {
+    return Infinity
+  }
+}
+
+/** How many processors the tests may use. In a container with a limit on processor time, Node.js 20 counts all
+ *  processors of the host, so this also looks for the limit, in both places where Linux may keep it. */
+export const usableProcessors = (): number =>
+  Math.min(availableParallelism(), limitIn('/sys/fs/cgroup/cpu.max'), limitIn('/sys/fs/cgroup/cpu/cpu.cfs_quota_us'))
 
 /** Keeps a test worker on one processor, with the browser and the back end that it starts. The workers use all
  *  processors anyway, and moving between them costs processor time, most of all in a virtual machine. */

@@ -133,7 +133,7 @@ it('shows a value set by the page without replacing the focused input', async ()
   await submit()
   await type(0, '打的字')
   Object.assign(model, { b: 0, side: 's' })
-  await vi.waitFor(() => expect(messages()).toEqual([]), 10_000)
+  await vi.waitFor(() => expect(messages()).toEqual([]), 60_000)
   expect([texts(), side(), await submit()]).toEqual([['打的字', '0'], '南', 'sent'])
 
   Object.assign(model, { a: '默认', side: '选项里没有' })
@@ -209,7 +209,7 @@ it('offers nothing to change in read-only fields', async () => {
   app = createApp(PageStack).use(pinia)
   app.mount(host)
   await (pages.push as (target: string) => Promise<boolean>)('form')
-  await vi.waitFor(() => expect(host.querySelector('.sides')).toBeTruthy(), 10_000)
+  await vi.waitFor(() => expect(host.querySelector('.sides')).toBeTruthy(), 60_000)
   expect([...host.querySelectorAll('.form button:not([disabled])')].map((button) => button.outerHTML)).toEqual([])
 })
 
