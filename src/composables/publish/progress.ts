@@ -5,7 +5,7 @@ import { tabRecords } from '@/composables/tabRecords'
 import type { Id } from '@/model/answer'
 import type { CircleArticleDraft, CircleColumn } from '@/model/circle'
 import { isRichText, newsType } from '@/model/news'
-import type { NewsInWriting, NewsDraft, PublishOptions } from '@/model/publish'
+import { viewScope, type NewsInWriting, type NewsDraft, type PublishOptions } from '@/model/publish'
 import { storage } from '@/platform/storage'
 import { merged } from '@/utils/changesOf'
 import { asRecord, entriesOf } from '@/utils/untrustedRecord'
@@ -149,6 +149,8 @@ export function changeKind({ writing, type: _type, uploadList: _covers, ...other
     // The made text keeps its own options, except for those that the writer has changed here since.
     const stored = next === made ? own : undefined
     const given = options && { options: merged({ stored, loaded: passedOn, form: options }) }
+    // What is for followers here must not become public there, even if the writer had chosen that before.
+    if (given && options.view_scope === viewScope.followers) given.options.view_scope = viewScope.followers
     remember(next, { ...given, covers, madeFrom: { writing, at: Date.now() } })
   }
   remember(next, { carriedOver: others })

@@ -111,6 +111,11 @@ it('passes only changed options between a text and the one that was made from it
   localStorage.setItem(`${ownInputs()}:writing::made`, JSON.stringify({ writing: made, typed: 1 }))
   changeKind(emptyNews('source'))
   expect(recall(made)).toMatchObject({ options })
+  // The writer makes the article public, and then sets the micro-post to followers again.
+  remember(made, { options: defaultOptions() })
+  remember('source', { options: { ...defaultOptions(), ...options } })
+  changeKind(emptyNews('source'))
+  expect(recall(made)).toMatchObject({ options: { view_scope: viewScope.followers } })
 })
 
 it('schedules only items that aren’t published yet', () => {
