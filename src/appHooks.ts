@@ -21,7 +21,7 @@ const background = () => firstScreen.then(() => insist(() => import('./backgroun
 
 /** Resolves when `input.ts` may load: after the first feed card, when a page other than the home page opens, or with the
  *  first tap. It's a second after the start at the latest. */
-const timeForInput = new Promise((come) => {
+const timeForInput = new Promise<void>((come) => {
   bus.once('loadInput', come)
   setTimeout(come, 1000)
 })

@@ -1,21 +1,27 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 
 type Listener = (...payload: any[]) => void // eslint-disable-line typescript/no-explicit-any
+type Listeners<E> = { [K in keyof E]: Listener }
 
-export interface Bus {
-  on(name: string, listener: Listener): void
-  once(name: string, listener: Listener): void
+/** The events of `bus`. `src/model/events.ts` names them, with what they carry.
+ *  @public */
+// eslint-disable-next-line typescript/no-empty-object-type
+export interface AppEvents {}
+
+export interface Bus<E extends Listeners<E>> {
+  on<K extends keyof E>(name: K, listener: E[K]): void
+  once<K extends keyof E>(name: K, listener: E[K]): void
   /** Without `listener` all listeners of the name are removed. */
-  off(names: string | string[], listener?: Listener): void
-  emit(name: string, ...payload: unknown[]): void
+  off<K extends keyof E>(names: K | K[], listener?: E[K]): void
+  emit<K extends keyof E>(name: K, ...payload: Parameters<E[K]>): void
 }
 
-export function createBus(): Bus {
-  const listeners = new Map<string, { call: Listener; once: boolean }[]>()
-  const add = (name: string, call: Listener, once: boolean) =>
+export function createBus<E extends Listeners<E>>(): Bus<E> {
+  const listeners = new Map<keyof E, { call: Listener; once: boolean }[]>()
+  const add = (name: keyof E, call: Listener, once: boolean) =>
     void listeners.set(name, [...(listeners.get(name) ?? []), { call, once }])
-  const off: Bus['off'] = (names, listener) => {
-    for (const name of [names].flat())
+  const off: Bus<E>['off'] = (names, listener) => {
+    for (const name of Array.isArray(names) ? names : [names])
       listeners.set(name, listener ? (listeners.get(name) ?? []).filter((one) => one.call !== listener) : [])
   }
   return {
@@ -24,7 +30,7 @@ export function createBus(): Bus {
     off,
     emit(name, ...payload) {
       for (const one of listeners.get(name) ?? []) {
-        if (one.once) off(name, one.call)
+        if (one.once) off(name, one.call as E[typeof name])
         try {
           one.call(...payload)
         } catch (error) {
@@ -36,15 +42,15 @@ export function createBus(): Bus {
   }
 }
 
-export const bus = createBus()
+export const bus = createBus<AppEvents>()
 
 /** Listens for as long as the calling page or component lives. */
-export function useBus(name: string, listener: Listener): void {
+export function useBus<K extends keyof AppEvents>(name: K, listener: AppEvents[K]): void {
   bus.on(name, listener)
   if (getCurrentScope()) onScopeDispose(() => bus.off(name, listener))
 }
 
-export function awaitOnce(name: string, listener: Listener): void {
+export function awaitOnce<K extends keyof AppEvents>(name: K, listener: AppEvents[K]): void {
   bus.off(name)
   bus.once(name, listener)
 }

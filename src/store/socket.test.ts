@@ -113,7 +113,8 @@ it('turns frames into events, and reloads the conversations if a frame changes t
   useSocket().websocketInit()
   last().open()
   const heard: unknown[] = []
-  for (const name of ['chatNewMsg', 'getChatList']) bus.on(name, (payload) => heard.push([name, payload]))
+  for (const name of ['chatNewMsg', 'getChatList'] as const)
+    bus.on(name, (payload: unknown) => heard.push([name, payload]))
 
   last().receive({ serverType: 0, subData: { content: '你好' } })
   last().receive({ serverType: 1, subData: [] })

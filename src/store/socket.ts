@@ -3,7 +3,7 @@ import { defineStore } from 'pinia'
 import { markRaw } from 'vue'
 import type { Id } from '@/model/answer'
 import { frameKind, type Conversation, type OutgoingMessage, type SendStatus } from '@/model/chat'
-import { bus } from '@/platform/bus'
+import { bus, type AppEvents } from '@/platform/bus'
 import { connectSocket } from '@/platform/network'
 import { currentPage } from '@/platform/pages'
 import { settings } from '@/settings'
@@ -31,7 +31,7 @@ export const CHAT_OFFLINE = '聊天未连接，请稍后再试'
 const PATIENCE = 15_000
 
 /** What an incoming frame leads to: a global event, a reload of the conversation list (`list`), or both. */
-const frames: Record<number, { event?: string; list?: boolean }> = {
+const frames: Record<number, { event?: keyof AppEvents; list?: boolean }> = {
   [frameKind.message]: { event: 'chatNewMsg', list: true },
   [frameKind.list]: { event: 'getChatList' },
   [frameKind.history]: { event: 'chatUserMsg' },
@@ -244,7 +244,7 @@ export const useSocket = defineStore('socket', {
       const effect = frames[serverType]
       if (serverType === frameKind.list && Array.isArray(subData))
         for (const chat of subData as Conversation[]) if (isSeen(chat)) chat.unread_count = 0
-      if (effect?.event) bus.emit(effect.event, subData)
+      if (effect?.event) bus.emit(effect.event, subData as never)
       if (effect?.list) this.getChatList().catch(() => {})
     },
   },

@@ -76,7 +76,7 @@ beforeEach(async () => {
   vi.mocked(pay)
     .mockReset()
     .mockImplementation(async ({ wanted }) => void wanted())
-  for (const name of ['data-pay', 'closepage', 'paySuccessCallback'])
+  for (const name of ['data-pay', 'closepage', 'paySuccessCallback'] as const)
     bus.on(name, (payload?: { msg?: boolean }) =>
       events.push(payload?.msg === undefined ? name : `${name} ${payload.msg}`),
     )

@@ -25,7 +25,7 @@ interface Events {
 }
 
 export function createImClient({ account, upload, addressOf, ...storage }: ImOptions) {
-  const bus = createBus()
+  const bus = createBus<Events>()
   const unsentStore = createUnsentStore(storage)
   /** The user that `account` returned last. All tabs share one login. When another tab finds it expired, `account`
    *  returns nothing, but a chat that is open in this tab still needs the sender of new messages. */
