@@ -130,8 +130,12 @@ export function newsToEdit(item: NewsItem, question?: NewsItem): NewsInWriting {
 
 export const voteOptions = ({ vote_title, vote }: Vote) => (vote_title ? vote.filter((option) => option.trim()) : [])
 
+/** Makes the compiler ask for each new option here: the body must have them all. `user_tag` goes as `user_tag_id`, and
+ *  `is_download` only with videos. */
+type WithOptions = NewsDraft & Record<Exclude<keyof PublishOptions, 'user_tag' | 'is_download'>, unknown>
+
 /** The body of `homeCreate` and `homeCompile`. */
-export function publishBody(post: NewsInWriting, covers = post.uploadList): NewsDraft {
+export function publishBody(post: NewsInWriting, covers = post.uploadList): WithOptions {
   const isVideo = post.type === newsType.video
   // A watermark would show the name of an anonymous author.
   const keys = (list: string[]) => list.filter(Boolean).map((key) => (post.anonymous ? withoutWatermark(key) : key))
