@@ -1,5 +1,16 @@
-/** What this browser tab stores about the texts that the user is writing, such as their options and covers.
- *  `keptWriting` stores the texts themselves. */
+/**
+ * What this browser tab stores about the texts that the user is writing. Each text has a key, `writing`:
+ *
+ * | what                                       | where                              | by            |
+ * | ------------------------------------------ | ---------------------------------- | ------------- |
+ * | the unsent text, and a copy of `Progress`  | see `keptInput`                    | `keptWriting` |
+ * | its `Progress`, such as options and covers | `articleProgress` in `tabRecords`  | `remember`    |
+ * | the keys of texts that any tab has sent    | `triedTexts` in `storage`          | `inTurn`      |
+ * | the requests under way                     | memory                             | `inTurn`      |
+ *
+ * An editor starts with `unsentOrStart` and hands its text to `PostOptions`, which calls `publishNews`. After a success
+ * `remember` notes the time in `sent`, and deletes what was typed before.
+ */
 import { changeInput, isInUse, ownInputs, readInput, storedInputs, storeInput } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { Id } from '@/model/answer'
