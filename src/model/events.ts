@@ -1,7 +1,13 @@
 /** The events on `bus`, with what they carry. */
+import type { Contact } from '@/platform/contacts'
+import type { PageInstance } from '@/platform/pages'
+import type { Banner, PushPayload } from '@/platform/push'
 import type { Id } from './answer'
 import type { ChatMessage, Conversation, SendStatus } from './chat'
 import type { CircleArticle, CircleLabel } from './circle'
+import type { Poll } from './news'
+import type { Consultant } from './project'
+import type { PropertyBar } from './property'
 
 type PayResult = { msg: boolean }
 
@@ -20,11 +26,11 @@ declare module '../platform/bus' {
     // the app
     loadInput(): void
     socketRefused(): void
-    platformPush(payload: object): void
-    platformPushClick(payload: object): void
-    platformNotice(payload: object): void
+    platformPush(payload: PushPayload): void
+    platformPushClick(payload: PushPayload): void
+    platformNotice(payload: Banner): void
     // payments
-    payWalletChange(answer?: { data?: unknown; keypad?: object }): void
+    payWalletChange(answer?: { data?: unknown; keypad?: PageInstance }): void
     'data-pay'(payload: PayResult): void
     closepage(): void
     paySuccessCallback(receipt?: object): void
@@ -47,16 +53,16 @@ declare module '../platform/bus' {
     itemChange(payload: { uuid: string; like?: boolean; collect?: boolean; comments?: number }): void
     itemsDropped(payload: { author?: Id; uuid?: string }): void
     commentClick(payload: { uuid: string; commentId: Id; liked: boolean; count: number }): void
-    voted(payload: object): void
+    voted(payload: Pick<Poll, 'id' | 'option' | 'is_vote'>): void
     homePageShare(payload: object): void
     circlePostMarked(id: Id, marked: Partial<CircleArticle>): void
     getCircleArticleLabel(payload: { label: CircleLabel }): void
     // listings
-    consultantLiked(payload: object): void
-    propertyMarked(payload: object): void
+    consultantLiked(payload: Pick<Consultant, 'id' | 'is_like'>): void
+    propertyMarked(payload: Pick<PropertyBar, 'type' | 'id'> & Partial<PropertyBar>): void
     search(payload: string): void
     'mateList-search'(payload: string): void
     'update-zIndex'(payload: number): void
-    getPhone(payload: unknown): void
+    getPhone(payload: Contact): void
   }
 }
