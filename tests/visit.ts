@@ -16,6 +16,8 @@ export interface Visit extends Left {
   /** Actions on the page before it is checked, such as opening a tab or a sheet. `faultsOf` runs them only if its
    *  argument `whole` is true. */
   steps?: (page: Page) => Promise<unknown>
+  /** Texts that the page must then show, such as the main facts of its record. */
+  shows?: (string | number)[]
 }
 
 export const areas = readdirSync(new URL('./visits', import.meta.url))
@@ -37,7 +39,15 @@ function addressOf({ path, query = {} }: Visit): string {
 }
 
 /** Runs in the browser: reads what the current page shows, once it is at rest or a second has passed. */
-async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlank?: boolean }) {
+async function look({
+  withFields,
+  mayBeBlank,
+  wanted,
+}: {
+  withFields: boolean
+  mayBeBlank?: boolean
+  wanted: string[]
+}) {
   const read = () => {
     const top = document.querySelector<HTMLElement>(
       '.page:not([inert], [data-seen], [class*="leave"], [class*="enter"])',
@@ -67,6 +77,7 @@ async function look({ withFields, mayBeBlank }: { withFields: boolean; mayBeBlan
       failed: shows('[data-state="failed"]'),
       blank: !words && !shows('.page-body :is(img, svg, canvas, video, iframe, input, textarea)'),
       wide: body.scrollWidth > body.clientWidth + 1,
+      missing: wanted.filter((one) => !text.includes(one)),
       junk: /\bundefined\b|\bnull\b|\bNaN\b|\[object Object\]|Invalid Date/.exec(text)?.[0],
       broken: [...top.querySelectorAll('img')].find((one) => one.currentSrc && one.complete && !one.naturalWidth)?.src,
     }
@@ -111,13 +122,16 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
     if (whole && answer.status() >= limit) faults.push(`${answer.status()} from ${answer.url()}`)
   }
 
+  const wanted = whole ? (visit.shows ?? []).map(String) : []
   const PATIENCE = 20_000
   /** `missing`: how long to wait, in ms, for a page that doesn't appear at all. */
   async function settle(missing = PATIENCE) {
     const begun = Date.now()
     for (;;) {
       const wasQuiet = !running.size
-      const seen = await page.evaluate(look, { withFields: whole, mayBeBlank: visit.bare }).catch(() => undefined)
+      const seen = await page
+        .evaluate(look, { withFields: whole, mayBeBlank: visit.bare, wanted })
+        .catch(() => undefined)
       const arrived = !whole || !visit.leadsTo || seen?.route === visit.leadsTo
       if (seen?.isAtRest && wasQuiet && !running.size && arrived) return seen
       if (Date.now() - begun > (seen ? PATIENCE : missing)) return seen
@@ -146,6 +160,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   if (!seen || (seen.blank && !visit.bare)) faults.push('stays blank')
   if (seen?.loading) faults.push('never stops loading')
   if (seen?.junk) faults.push(`shows "${seen.junk}"`)
+  if (seen?.missing.length) faults.push(`doesn't show ${seen.missing.join(', ')}`)
   if (whole && seen?.broken) faults.push(`can't show the picture ${seen.broken}`)
   if (whole && seen?.failed) faults.push('shows its failure view')
   if (whole && seen?.wide) faults.push('is wider than the screen')

@@ -38,7 +38,7 @@ const previewOf = (preview: string, kind: string, write: (page: Page) => Promise
 const DRAFT = '周末看了三套房，最喜欢湖滨里：南北通透，走到地铁口只要六分钟。'
 
 export default [
-  { path: `${DETAILS}/index`, query: { uuid } },
+  { path: `${DETAILS}/index`, query: { uuid }, shows: [title!] },
   { path: `${DETAILS}/index`, query: { uuid: first(newsType.micro).uuid } },
   { path: `${DETAILS}/qaDetails`, query: { uuid: first(newsType.answer).uuid } },
   { path: `${DETAILS}/likeShareList`, query: { id: uuid, likeCount: 12, shareCount: 3 } },
