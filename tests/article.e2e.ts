@@ -1,14 +1,22 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
+import { answersTo, items } from '../server/data/news'
+import '../server/samples/newsSamples'
+import { newsType } from '../src/model/news'
 import { enterPayPassword, expect, logIn, open, startWith, test, top } from './app'
 import { idOf } from './circle'
 import { agentsRow, projectNamed } from './entry'
-import { answer, backTo, compose, isAt, press, said, tab } from './taps'
+import { answer, backTo, button, coins, compose, countsOf, isAt, mark, press, said, start, tab, tap } from './taps'
 
 const DETAILS = '/pages/home/informationDetails'
 
 async function find(page: Page, title: string): Promise<string> {
   const found = await page.request.get(`/app/v2/news/query?search=${encodeURIComponent(title)}&page=1`)
   return ((await found.json()) as { data: { uuid: string }[] }).data[0]!.uuid
+}
+
+async function write(page: Page, field: string | RegExp, text: string) {
+  await page.getByPlaceholder(field).fill(text)
+  await page.getByRole('button', { name: '发送' }).click()
 }
 
 test('a reader’s like and comment are still there after a reload', { tag: '@plain' }, async ({ page }) => {
@@ -114,6 +122,111 @@ test('a deleted comment disappears for readers who have its thread open', async 
   await expect(comment).toHaveCount(0)
 })
 
+test('an article’s links lead to what they name', async ({ page }) => {
+  const title = '二手房挂牌量回落之后'
+  await start(page, 'reader', `${DETAILS}/index?uuid=${await find(page, title)}`)
+  const article = top(page).locator('article')
+  const heading = top(page).getByRole('heading', { level: 1 })
+  await expect(heading).toContainText(title)
+  await expect(article.locator('.author')).toContainText(
+    /^李牧远原创\d{4}-\d\d-\d\d \d\d:\d\d来自 福建城市研究院企业号/,
+  )
+  await expect(article).toContainText('作品声明：')
+  const follow = async (link: Locator, to: string, name: string | RegExp) => {
+    await link.click()
+    await isAt(page, to)
+    await expect(top(page)).toContainText(name)
+    await backTo(page, 'informationDetails/index')
+  }
+  await follow(article.locator('.author .lines'), 'ownHomepage', '写了二十年楼市')
+  await follow(article.getByText('@一舟同学'), 'ownHomepage', '看房笔记随手写')
+  await follow(article.getByText(/^#.+#$/), 'topicNews', title)
+  await follow(article.getByText('合集·看懂一座城的房价'), 'tagNews', title)
+  for (const link of [article.getByText(/^下一篇:/), top(page).locator('.recommended .title').nth(1)]) {
+    const name = (await link.innerText()).replace('下一篇:', '')
+    await follow(link, 'informationDetails/index', name)
+  }
+})
+
+test('an author pins and deletes one of the comments, and sees who has liked the article', async ({ page }) => {
+  await start(page, 'admin', `${DETAILS}/index?uuid=${await find(page, '挂牌价是愿望')}`)
+  const comments = top(page).locator('.comments .comment')
+  const texts = () => comments.locator('p').allInnerTexts()
+  await expect(comments.nth(3)).toBeVisible()
+  const [first, second, third, ...rest] = await texts()
+  const choose = async (at: number, entry: string) => {
+    await comments.nth(at).click({ button: 'right' })
+    await tap(page, entry)
+  }
+  await choose(2, '置顶')
+  await expect.poll(texts).toEqual([third, first, second, ...rest])
+  await choose(1, '删除')
+  await expect.poll(texts).toEqual([third, second, ...rest])
+  await choose(0, '取消置顶')
+  await expect.poll(texts).toEqual([second, third, ...rest])
+
+  await button(top(page).locator('.comments'), /赞.*转发/).click()
+  await isAt(page, 'likeShareList')
+  await expect(top(page).locator('.person').first()).toBeVisible()
+})
+
+test('a reply and a like go to the chosen comment', async ({ page }) => {
+  const uuid = await find(page, '存量房贷利率调整后')
+  await start(page, 'reader', `${DETAILS}/index?uuid=${uuid}`)
+  const comment = top(page).locator('.comments .comment').nth(2)
+  const text = await comment.locator('p').innerText()
+  const like = comment.getByRole('button', { name: '点赞' })
+  const likes = Number(await like.innerText())
+  await like.click()
+  await comment.getByRole('button', { name: '回复' }).click()
+  await isAt(page, 'whole')
+  const thread = top(page).locator('.comment')
+  await expect(thread.first().locator('p')).toHaveText(text)
+  await expect(thread.first().getByRole('button', { name: '点赞' })).toHaveText(String(likes + 1))
+  await thread.first().getByRole('button', { name: '回复' }).click()
+  await write(page, /^回复: /, '谢谢提醒')
+  await thread.filter({ hasText: '谢谢提醒' }).getByRole('button', { name: '回复' }).click()
+  await write(page, '回复: 一舟同学', '补充一句')
+  await expect(thread.filter({ hasText: '补充一句' }).locator('.name')).toHaveText('一舟同学@一舟同学')
+  const comments = await (await page.request.get(`/app/v2/news/${uuid}/comments`)).json()
+  const own = comments.data.filter((one: object) => JSON.stringify(one).includes('谢谢提醒'))
+  expect(own).toMatchObject([{ comment_content: text, like_count: likes + 1 }])
+})
+
+test('each answer to a question is liked, collected, opened and commented on by itself', async ({ page }) => {
+  const question = items.find((one) => one.news_type === newsType.question && one.title.startsWith('卖掉唯一住房再买'))!
+  const answers = answersTo(question)
+  const counts = () => Promise.all([question, ...answers].map(({ uuid }) => countsOf(page, uuid)))
+  const before = await counts()
+  await start(page, 'agent', `/pages/topic/topic?uuid=${question.uuid}`)
+  const block = (at: number) => top(page).locator('.answer', { hasText: answers[at]!.body.slice(0, 12) })
+  await mark(button(block(1), '收藏'))
+  await mark(button(block(2), '点赞'))
+  await expect(async () => {
+    await button(top(page).locator('.head'), '收藏').click()
+    await expect(button(top(page).locator('.head'), '已收藏')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await block(1).locator('.body').click()
+  await isAt(page, 'qaDetails')
+  await expect(top(page).locator('.text')).toHaveText(answers[1]!.body)
+  await tap(page, '写评论')
+  await write(page, '友善是交流的起点', '学到了')
+  await expect(top(page).getByText('学到了')).toBeVisible()
+  const after = await counts()
+  // Likes, collections, shares and comments of the question and of its three answers.
+  expect(after.map((row, at) => row.map((count, kind) => count - before[at]![kind]!))).toEqual([
+    [0, 1, 0, 0],
+    [0, 0, 0, 0],
+    [0, 1, 0, 1],
+    [1, 0, 0, 0],
+  ])
+  await tap(page, question.title)
+  await isAt(page, 'topic/topic')
+  await press(page, '参与讨论')
+  await isAt(page, 'releaseWechat')
+  await expect(top(page)).toContainText(question.title)
+})
+
 test('a link can’t show its own text above the comments of an article', async ({ page }) => {
   const data = { uuid: await find(page, '存量房贷利率调整后'), title: '我不写了', name: '明远说房' }
   const comments = top(page).getByRole('heading', { name: '评论' })
@@ -170,17 +283,26 @@ test('an article that failed to load can be loaded again', async ({ page }) => {
   await expect(page.getByRole('heading', { name: '学区政策变化' })).toBeVisible()
 })
 
-test('a promotion is charged once, and its page closes', async ({ page }) => {
+test('a promotion orders the chosen package for its item, is charged once, and its page closes', async ({ page }) => {
   await logIn(page, 'reader')
   const uuid = await find(page, '小区车位从七百')
   await page.goto(`/#${DETAILS}/index?uuid=${uuid}`)
   await top(page).getByLabel('热度').last().click()
-  await expect(top(page).getByText('推荐给更多潜在兴趣用户')).toBeVisible()
-  await top(page).getByRole('button', { name: '支付', exact: true }).click()
+  await expect(top(page).getByRole('heading', { name: '小区车位从七百' })).toBeVisible()
+  await expect(button(page, '全国读者 10000+')).toBeDisabled()
+  const price = top(page).locator('.total b')
+  await expect(price).toHaveText('Ꝗ20')
+  await press(page, '同城读者 1000+')
+  await expect(price).toHaveText('Ꝗ38')
+  const before = await coins(page)
+  await press(page, '支付')
   await answer(page)
   await enterPayPassword(page)
   await said(page, '支付成功')
   await expect(page.locator('[data-route$=promotionPage]')).toHaveCount(0)
+  expect(await coins(page)).toBe(before - 38)
+  const feed = await (await page.request.get('/app/v2/api/news/recommend?page=1&uid=0')).json()
+  expect(feed.data.data.recommend[0]).toMatchObject({ uuid, promotes: 1 })
 })
 
 test('a preview publishes the whole draft, and a refused item is changed instead of doubled', async ({ page }) => {

@@ -160,6 +160,20 @@ export async function coins(page: Page): Promise<number> {
   return (await (await page.request.get('/app/v2/order/list?page=1', { headers })).json()).user_balance
 }
 
+/** How often an item was liked, collected, shared and commented on. */
+export async function countsOf(page: Page, uuid: string): Promise<number[]> {
+  const answer = await (await page.request.get(`/app/v2/news/${uuid}`)).json()
+  const { like_count, collection_number, share_count, comment_count } = answer.data ?? answer
+  return [like_count, collection_number, share_count, comment_count]
+}
+
+/** Taps a button such as 点赞 or 收藏 until it is on. The app ignores a tap too soon after another one. */
+export const mark = (button: Locator) =>
+  expect(async () => {
+    if ((await button.getAttribute('aria-pressed')) !== 'true') await button.click()
+    await expect(button).toHaveAttribute('aria-pressed', 'true', { timeout: 400 })
+  }).toPass()
+
 export const walletFigure = (page: Page, name: string) =>
   top(page)
     .locator('.balances p')

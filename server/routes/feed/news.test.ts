@@ -5,13 +5,14 @@ import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
 import { noticeMessageList as mentioned, updateUser } from '../../../src/api/user'
-import type { FeedItem } from '../../../src/model/feed'
+import { toFeedItem, type FeedItem } from '../../../src/model/feed'
 import type { Message } from '../../../src/model/message'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
+import { heat } from '../../../src/model/tracking'
 import { as } from '../../as'
 import { isShownOutside, posts } from '../../data/circlePosts'
 import { messages, wordsOf } from '../../data/messages'
-import { answersTo, itemOf, items, newItem, purchases, type Item } from '../../data/news'
+import { answersTo, itemOf, items, newItem, newPoll, purchases, type Item } from '../../data/news'
 import { plainBody } from '../../data/newsViews'
 import { isWanted } from '../../data/newsRights'
 import { people } from '../../data/people'
@@ -241,6 +242,112 @@ it('finds an edited item only by its new words', async () => {
   expect(await found(draft.title)).toBe(true)
   await reader(news.homeCompile, { ...draft, title: '藤椅修补', new: uuid })
   expect([await found(draft.title), await found('藤椅修补')]).toEqual([false, true])
+})
+
+it('shows each figure of an item in its own place, with the marks of the current reader', async () => {
+  const earlier = { like: 3, collect: 5, share: 7 }
+  const item = newItem({ news_type: 0, by: people[2]!.id, title: '数一数', body: '<p>正文</p>', heat: 11, earlier })
+  const beside = newItem({ news_type: 0, by: people[2]!.id, title: '旁边', body: '<p>正文</p>', heat: 11, earlier })
+  items.unshift(item, beside)
+  const about = { new: item.uuid }
+  await reader(news.homeCollectActive, { ...about, type: 'collect' })
+  await agent(news.homeShare, { ...about, type: 'share' })
+  await agent(news.writeComment, { ...about, type: 'comment', message: '数完了' })
+  await guest(news.actionHots, { uid: 0, news_id: item.id, action: heat.follow })
+
+  const counts = { like_number: 3, collection_number: 6, share_number: 8, comment_number: 1, hots: 16 }
+  const untouched = { like_number: 3, collection_number: 5, share_number: 7, comment_number: 0, hots: 11 }
+  for (const [call, is_follow, is_share] of [
+    [reader, 1, 0],
+    [agent, 0, 1],
+  ] as const) {
+    const shown = { ...counts, is_like: 0, is_follow, is_share }
+    expect((await feed(call)).slice(0, 2)).toMatchObject([shown, untouched])
+    // The same item as the other lists and its own page send it.
+    expect(toFeedItem(await detail(call, item))).toMatchObject(shown)
+  }
+  await reader(news.homeLike, { ...about, type: 'like' })
+  const latest = async (list: typeof news.newsLikeList) =>
+    (await guest(list, { uuid: item.uuid, page: 1 })).body.data[0]!.user.id
+  expect([await latest(news.newsLikeList), await latest(news.newsShareList)]).toEqual([people[0]!.id, people[1]!.id])
+
+  const collected = async () => (await reader(news.browseFavoritesList.collect, { page: 1 })).body.data[0]!.uuid
+  expect(await collected()).toBe(item.uuid)
+  await reader(news.homeCollectActive, { ...about, type: 'uncollect' })
+  expect(await collected()).not.toBe(item.uuid)
+  expect(await detail(reader, item)).toMatchObject({ is_flow: 0, collection_number: 5 })
+})
+
+it('counts one vote for each reader, also after a change, until the poll ends', async () => {
+  const item = newItem({ news_type: 5, by: people[2]!.id, poll: newPoll('几楼好？', ['低', '中', '高'], 60_000) })
+  const other = newItem({ news_type: 5, by: people[2]!.id, poll: newPoll('几楼好？', ['低', '中', '高'], 60_000) })
+  items.unshift(item, other)
+  const vote = (call: Call, option_id: number) => call(news.newVote, { vote_id: item.poll!.id, option_id })
+  const counts = async (of: Item) => (await detail(guest, of)).vote_info!.option.map(({ count }) => count)
+  await vote(agent, 2)
+  expect((await vote(reader, 2)).body.data).toMatchObject({ is_vote: 2, option: [{}, {}, { title: '高', count: 2 }] })
+  await vote(reader, 1)
+  expect([await counts(item), await counts(other)]).toEqual([
+    [0, 1, 1],
+    [0, 0, 0],
+  ])
+  expect([(await detail(reader, item)).vote_info!.is_vote, (await detail(guest, item)).vote_info!.is_vote]).toEqual([
+    1, -1,
+  ])
+  expect([(await vote(reader, 3)).status, (await vote(guest, 0)).status]).toEqual([422, 401])
+  item.poll!.lasts = -1
+  expect((await vote(reader, 0)).status).toBe(422)
+  expect(await counts(item)).toEqual([0, 1, 1])
+})
+
+const kindsOf = (rows: (FeedItem | NewsItem)[]) => [...new Set(rows.map(({ news_type }) => news_type))].toSorted()
+const read = {
+  视频: async (page: number) => (await guest(news.homeVideoList, { page })).body.data.data.recommend,
+  热点: async (page: number) => (await guest(news.homeHotsList, { page })).body.data.data,
+  深度: async (page: number) => (await guest(news.homesDepthList, { page })).body.data.data,
+  讨论: async (page: number) => (await guest(news.problemQA, { type: 'qa', page })).body.data,
+}
+it.each([
+  ['视频', [1]],
+  ['热点', [2, 5]],
+  ['深度', [0, 5]],
+  ['讨论', [3]],
+] as const)(
+  'fills %s with items of its kinds only, the latest first, and goes on with the next page',
+  async (name, kinds) => {
+    const pages = [await read[name](1), await read[name](2)]
+    expect(kindsOf(pages.flat())).toEqual(kinds)
+    const times = pages.flat().map(({ uuid }) => itemOf(uuid)!.at)
+    expect(times).toEqual(times.toSorted((a, b) => b - a))
+    expect(new Set(pages.flat().map(({ uuid }) => uuid)).size).toBe(20)
+  },
+)
+
+it('mixes questions and answers with homes and projects, and hides only what the reader has closed', async () => {
+  const admin = as(3)
+  const talks = async (call: Call) => (await call(news.homeQuestionList, { page: 1 })).body.data.data
+  const before = await talks(admin)
+  const home = before.find(({ handHouse }) => handHouse)!
+  const [, second] = before as [FeedItem, FeedItem]
+  expect([3, 4]).toEqual(expect.arrayContaining(kindsOf(before.filter(({ uuid }) => uuid))))
+  expect(before.filter(({ project }) => project)).not.toEqual([])
+  await admin(lookup.infoUninterested, { news_type: 3, news_id: home.handHouse!.uuid })
+  await admin(lookup.infoReport, { news_type: 1, news_id: second.uuid!, report_desc: '标题夸张' })
+  const gone = [home.id, second.id]
+  const left = (await talks(admin)).map(({ id }) => id)
+  expect(left.slice(0, before.length - 2)).toEqual(before.map(({ id }) => id).filter((id) => !gone.includes(id)))
+  expect((await talks(reader)).map(({ id }) => id)).toEqual(before.map(({ id }) => id))
+})
+
+it('recommends other articles on the same topic beside an article', async () => {
+  const alike = (one: Item) => items.filter(({ news_type, topics }) => !news_type && topics[0] === one.topics[0])
+  const article = items.find((one) => !one.news_type && one.topics.length && alike(one).length > 3)!
+  const beside = (await guest(news.homeRecommend, { news: article.uuid, take: 3 })).body.map(({ uuid }) =>
+    itemOf(uuid)!,
+  )
+  expect(beside).toHaveLength(3)
+  expect(beside).not.toContain(article)
+  for (const { news_type, topics } of beside) expect([news_type, topics[0]]).toEqual([0, article.topics[0]])
 })
 
 it('puts promoted items of all kinds first', async () => {

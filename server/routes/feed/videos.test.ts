@@ -3,7 +3,8 @@ import * as download from '../../../src/api/download'
 import * as news from '../../../src/api/news'
 import { fromNews, fromRecommended } from '../../../src/model/video'
 import { as } from '../../as'
-import { items } from '../../data/news'
+import { items, newItem } from '../../data/news'
+import { people } from '../../data/people'
 
 const [guest, reader] = [as(0), as(1)]
 const videos = items.filter(({ news_type }) => news_type === 1)
@@ -46,4 +47,27 @@ it.each([
   const { id, files } = videos.find(({ is_download, price }) => is_download === allowed && !price)!
   const file = { files_type: 2, files_url: files[0]!, with_news: id, with_circles: '', with_room: '' } as const
   expect((await reader(download.add, file)).status).toBe(status)
+})
+
+it('sends the same figures and marks in both lists', async () => {
+  const earlier = { like: 3, collect: 5, share: 7 }
+  const video = newItem({ news_type: 1, by: people[6]!.id, title: '新片', files: ['seed/a.mp4'], heat: 11, earlier })
+  items.unshift(video)
+  const about = { new: video.uuid }
+  await reader(news.homeCollectActive, { ...about, type: 'collect' })
+  await reader(news.writeComment, { ...about, type: 'comment', message: '拍得真好' })
+  const figures = { like_count: 3, collection_number: 6, share_count: 7, comment_number: 1, popularity: 11 }
+  for (const [call, is_flow] of [
+    [reader, 1],
+    [guest, 0],
+  ] as const)
+    for (const [first] of await bothLists(call, 1))
+      expect(first).toMatchObject({
+        ...figures,
+        title: '新片',
+        writer: { id: video.by },
+        is_like: 0,
+        is_flow,
+        is_share: 0,
+      })
 })
