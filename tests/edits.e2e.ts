@@ -6,7 +6,7 @@ import { newsType } from '../src/model/news'
 import { expect, test, type Account } from './app'
 import { BOOK } from './customerBook'
 import { agentsRow } from './entry'
-import { answer, chooseOptions, field, fill, isAt, press, said, start } from './taps'
+import { answer, ask, chooseOptions, field, fill, isAt, press, said, start } from './taps'
 
 const post = items.find(
   (one) => one.by === 1001 && one.news_type === newsType.micro && isPublished(one) && one.cover.length,
@@ -66,9 +66,7 @@ function leavesOf(value: unknown, place = ''): [place: string, value: string][] 
 }
 
 async function read(page: Page, path: string) {
-  const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
-  const answered = await page.request.get(`/app/v2${path}`, { headers: { authorization: `Bearer ${token}` } })
-  const record = await answered.json()
+  const record = await ask(page, path)
   return new Map(leavesOf(record.data ?? record))
 }
 

@@ -5,8 +5,10 @@ import '../server/samples/newsSamples'
 import { feedType } from '../src/model/feed'
 import { newsType } from '../src/model/news'
 import { expect, open, test, top } from './app'
+import { choose } from './chat'
 import {
   answer,
+  ask,
   button,
   chooseFiles,
   chooseFromAlbum,
@@ -64,7 +66,10 @@ async function finish(page: Page, ending: string) {
 async function addVote(page: Page) {
   await press(page, '更多', '投票')
   await field(page, '输入投票标题').fill('选哪一套')
-  for (const [place, option] of ['湖滨里', '五缘湾'].entries()) await field(page, '输入选项').nth(place).fill(option)
+  await press(page, '添加选项')
+  for (const [place, option] of ['湖滨里', '都不选', '五缘湾'].entries())
+    await field(page, '输入选项').nth(place).fill(option)
+  await button(page, '删除选项').nth(1).click()
   await press(page, /投票时长/)
   await turn(page, '3天')
   await press(page, '提交')
@@ -278,8 +283,65 @@ test('drafts reopen completely, and leave the list when they are published or de
   await press(page, '草稿箱(3)')
   await expect(top(page).getByText('文章草稿')).toBeVisible()
   await pressAtOnce(page, '管理')
+  await top(page).getByText('微文草稿').tap()
+  await press(page, '删除')
+  await expect(top(page).locator('.draft')).toHaveText([/问题草稿/, /文章草稿/])
   await press(page, '全选', '删除')
   await expect(top(page).getByText('还没有内容哦~')).toBeVisible()
+})
+
+test('a post has the options that its author chose, and waits for its time', async ({ page }) => {
+  await start(page, 'reader', MENU)
+  await press(page, '微文')
+  await field(page, '分享').fill('海边走走')
+  await press(page, '更多', '提到')
+  const person = button(page, /粉丝/).nth(2)
+  const name = (await person.innerText()).split('\n')[0]!
+  await person.tap()
+  await chooseOptions(page, '转载')
+  await press(page, /标注/)
+  await turn(page, '虚构演绎')
+  await press(page, '高级设置')
+  await top(page).getByRole('radio', { name: '粉丝' }).tap()
+  await press(page, /添加位置/)
+  await choose(page, '确定')
+  await press(page, /定时发布/)
+  await turn(page)
+  await pressAtOnce(page, '发布')
+  await isAt(page, 'success')
+  const uuid = new URLSearchParams(page.url().split('?')[1]).get('uuid')!
+  const post = await ask(page, `/news/${uuid}`)
+  expect(post).toMatchObject({
+    news_at: [{ nickname: name }],
+    classification: [{ title: '买房攻略' }],
+    is_original: 3,
+    label: 3,
+    view_scope: 3,
+    address_name: expect.stringMatching(/./),
+  })
+  expect(Date.parse(post.release_time)).toBeGreaterThan(Date.now() + 3_600_000)
+  await open(page, '/pages/mi/common/createCore')
+  for (const [state, count] of [
+    ['已发布', 0],
+    ['定时发', 1],
+  ] as const) {
+    await top(page).getByRole('tab', { name: state }).click()
+    await expect(top(page).locator('.work').first()).toBeVisible()
+    await expect(top(page).getByText('海边走走')).toHaveCount(count)
+  }
+})
+
+test('an inspiration opens its own topic or text', async ({ page }) => {
+  await start(page, 'reader', '/pages/redact/afflatus/index')
+  for (const [heading, at] of Object.entries({ 话题讨论: 'topicNews', 创作灵感: 'informationDetails/index' })) {
+    const idea = top(page).locator('section', { hasText: heading }).locator('.line-row').nth(2)
+    const text = (await idea.locator('.text').innerText()).slice(0, 12)
+    await idea.click()
+    await isAt(page, at)
+    await expect(top(page)).toContainText(text)
+    await expect(top(page).locator('.work, article').first()).toBeVisible()
+    await page.goBack()
+  }
 })
 
 test('a refused article is corrected and published as one paid item, without a draft', async ({

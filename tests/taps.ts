@@ -153,17 +153,19 @@ export async function payFromWallet(page: Page, password?: string): Promise<void
   await enterPayPassword(page, password)
 }
 
-/** Asks the server for the user's balance in coins, since the wallet's page may ask for the pay password. */
-export async function coins(page: Page): Promise<number> {
+/** Asks the server for a record or list, as the page's user. */
+export async function ask(page: Page, path: string) {
   const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
   const headers = { authorization: `Bearer ${token}` }
-  return (await (await page.request.get('/app/v2/order/list?page=1', { headers })).json()).user_balance
+  return (await page.request.get(`/app/v2${path}`, { headers })).json()
 }
+
+/** Asks the server for the user's balance in coins, since the wallet's page may ask for the pay password. */
+export const coins = async (page: Page): Promise<number> => (await ask(page, '/order/list?page=1')).user_balance
 
 /** How often an item was liked, collected, shared and commented on. */
 export async function countsOf(page: Page, uuid: string): Promise<number[]> {
-  const answer = await (await page.request.get(`/app/v2/news/${uuid}`)).json()
-  const { like_count, collection_number, share_count, comment_count } = answer.data ?? answer
+  const { like_count, collection_number, share_count, comment_count } = await ask(page, `/news/${uuid}`)
   return [like_count, collection_number, share_count, comment_count]
 }
 

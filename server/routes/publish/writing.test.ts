@@ -2,13 +2,15 @@ import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import * as news from '../../../src/api/news'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
-import type { NewsDraft } from '../../../src/model/publish'
+import { emptyNews, newsToEdit, optionsIn, publishBody } from '../../../src/composables/publish/newsInWriting'
+import type { NewsDraft, NewsInWriting } from '../../../src/model/publish'
 import { itemOf as itemIn } from '../../../src/utils/answers'
 import { watermarkSuffix } from '../../../src/utils/watermark'
 import { as } from '../../as'
 import { commentsOn } from '../../data/comments'
 import { messages } from '../../data/messages'
-import { itemOf, items, tags } from '../../data/news'
+import { constants } from '../../data/choices'
+import { itemOf, items, newTag, tags, type Tag } from '../../data/news'
 import { people } from '../../data/people'
 import { onShelf, rooms } from '../../data/rooms'
 import { files } from '../../files'
@@ -48,6 +50,72 @@ it('lets only the author change or delete an item', async () => {
     await other(news.createrPay, { news_lists_id: uuid, charge_price: 5 })
   }
   expect(itemOf(uuid)).toMatchObject({ body: '正文', price: 0 })
+})
+
+it('reopens an item with everything that its author has chosen', async () => {
+  const tag = newTag('看房手账', people[0]!.id)
+  const written: NewsInWriting = {
+    ...emptyNews(),
+    type: 1,
+    title: '从环岛路走到曾厝垵',
+    content: '一路海风',
+    videoSrc: '1001/news/cover.jpg',
+    videoSrcs: '1001/news/walk.mp4',
+    videoDuration: 96,
+    is_original: 2,
+    classification: [constants.interest![2]!, constants.interest![4]!],
+    user_tag: { id: tag.id, name: tag.name },
+    label: 4,
+    view_scope: 3,
+    charge_price: 7,
+    release_time: '2999-01-02 08:30',
+    is_download: true,
+    address_name: '曾厝垵',
+    address: '思明区环岛南路',
+    longitude: '118.12',
+    latitude: '24.43',
+    topic: ['换房手记'],
+    at_users: [{ id: people[2]!.id, nickname: people[2]!.nickname }],
+  }
+  const uuid = await create(publishBody(written))
+  const reopened = newsToEdit(await read(uuid))
+  expect(optionsIn(reopened)).toMatchObject(optionsIn(written))
+  const { title, content, videoSrc, videoSrcs, videoDuration, topic, at_users } = written
+  expect(reopened).toMatchObject({ title, content, videoSrc, videoSrcs, videoDuration, topic, at_users })
+  // Nobody else can read a scheduled item.
+  expect((await agent(news.particulars, { new: uuid })).status).toBe(404)
+  const listed = async (operation: typeof news.createCenter | typeof news.scheduledNews) =>
+    (await reader(operation as typeof news.scheduledNews)).body.data.data.some((work) => work.uuid === uuid)
+  expect([await listed(news.scheduledNews), await listed(news.createCenter)]).toEqual([true, false])
+})
+
+it('pins works and files them into collections, only for their author', async () => {
+  const [first, second, third] = [await create(), await create(), await create()]
+  const [own, other] = ['甲', '乙'].map((name) => newTag(name, people[0]!.id)) as [Tag, Tag]
+  const filed = async ({ id, uid }: Tag) =>
+    (await guest(news.tagNewsList, { params: { collection_id: id, uid, page: 1 } })).body.data.data.map(
+      (work) => work.uuid,
+    )
+  const works = async () =>
+    (await guest(news.getPersonalHomeNewsList, { uid: people[0]!.id, news_type: -1, page: 1 })).body.data.data.map(
+      (work) => work.uuid,
+    )
+  const change = async (by: typeof guest) => [
+    (await by(news.newsDoTop, { news_id: second, action: 1 })).status,
+    (await by(news.newsTagLineCreate, { user_tag_id: own.id, related_id: first })).status,
+    (await by(news.newsTagLineCreate, { user_tag_id: own.id, related_id: second })).status,
+    (await by(news.newsTagEdit, { id: own.id, name: '丙' })).status,
+  ]
+  expect([await change(guest), await change(agent)]).toEqual([Array(4).fill(401), [403, 403, 403, 404]])
+  expect(await change(reader)).toEqual(Array(4).fill(200))
+  expect([await filed(own), await filed(other), own.name, other.name]).toEqual([[second, first], [], '丙', '乙'])
+  expect((await works()).slice(0, 3)).toEqual([second, third, first])
+  await reader(news.newsTagLineDelete, { id: second })
+  await reader(news.newsDoTop, { news_id: second, action: 0 })
+  expect([await filed(own), (await works()).slice(0, 3)]).toEqual([[first], [third, second, first]])
+  const all = async (by: typeof guest) => (await by(news.newsTagAll)).body.data.map(({ name }) => name)
+  expect(await all(reader)).toEqual(expect.arrayContaining(['丙', '乙']))
+  expect(await all(agent)).not.toContain('丙')
 })
 
 it('keeps likes and comments through an edit', async () => {
