@@ -1,9 +1,10 @@
 import type { Page, Route } from '@playwright/test'
+import dayjs from 'dayjs'
 import { isPublished, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { backTo, button, isAt, said, tab, tap } from './taps'
+import { answer, ask, backTo, button, field, isAt, press, said, tab, tap } from './taps'
 
 const HOMEPAGE = '/pages/mi/information/ownHomepage'
 const ARTICLE = '/pages/home/informationDetails/index'
@@ -30,6 +31,36 @@ async function comment(page: Page, text: string) {
   await page.getByPlaceholder('友善是交流的起点').fill(text)
   await page.getByRole('button', { name: '发送' }).click()
 }
+
+test('a homepage leads to the works, homes and circles of its owner, and of the owner’s agency', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto(`/#${HOMEPAGE}?id=${admin.id}`)
+  const { follow_count, fans_count } = (await ask(page, `/user/new/info?uid=${admin.id}`)).data
+  await expect(top(page).locator('.counters b')).toHaveText([String(follow_count), String(fans_count), /万$/])
+  const [article, video] = ['挂牌价是愿望，成交价是答案', '三分钟走完观澜雅苑，从大门到18楼']
+  for (const [kind, there, absent] of [
+    ['文章', article, video],
+    ['视频', video, article],
+  ] as const) {
+    await tab(page, kind).click()
+    await expect(top(page).getByText(there).first()).toBeVisible()
+    await expect(top(page).getByText(absent)).toHaveCount(0)
+  }
+  const colleagues = { 圈子: '带看实战课', 找房: '联排别墅 前后带花园', 展厅: '总价三百万上下的房子，最近为什么抢手' }
+  const ownersOf = async (shown: Record<string, string>, alone: boolean) => {
+    for (const [service, other] of Object.entries(colleagues)) {
+      await press(page, service)
+      await expect(top(page).getByText(shown[service]!).first()).toBeVisible()
+      await expect(top(page).getByText(other)).toHaveCount(alone ? 0 : 1)
+      await page.goBack()
+    }
+  }
+  const own = { 圈子: '经纪人成长营', 找房: '次新小区 长租优先', 展厅: '这三种房子再便宜也别碰' }
+  await ownersOf(own, true)
+  await press(page, '查看')
+  await expect(top(page).getByRole('heading', { name: '安居置业' })).toBeVisible()
+  await ownersOf(own, false)
+})
 
 test('two users follow each other, and one of them unfollows in the list', async ({ page, anotherPhone }) => {
   await logIn(page, 'reader')
@@ -83,11 +114,13 @@ test('the history lists the latest item first, and can be deleted', async ({ pag
   for (const [name, removal] of Object.entries({ 历史: '删除', 收藏: '取消收藏', 评论: '删除', 点赞: '取消点赞' })) {
     await tab(page, name).click()
     await expect(rows(page).first()).toContainText(title)
+    const next = await rows(page).nth(1).innerText()
     await button(page, '编辑').click()
     await rows(page).first().locator('.layer').click()
     await button(page, `${removal}(1)`).click()
     await expect(button(page, '编辑')).toBeVisible()
     await expect(rows(page).first()).not.toContainText(title)
+    expect(await rows(page).first().innerText()).toBe(next)
   }
 
   await open(page, `${ARTICLE}?uuid=${uuid}`)
@@ -201,6 +234,127 @@ test('a reward shows in the author’s income and in the figures of the work', a
   await expect.poll(async () => Number(await figure(page, '累计收益').innerText())).toBeCloseTo(before + 20)
   await open(page, `/pages/mi/common/detailedData?uuid=${id}`)
   await expect.poll(async () => Number(await figure(page, '创作收益').innerText())).toBeCloseTo(brought + 20)
+})
+
+test('the creator centre lists works by kind and state, and its menu changes only the chosen one', async ({ page }) => {
+  const [sold, ruler, table, small] = [
+    '卖一买一，先卖还是先买',
+    '带着卷尺看房的第三个月',
+    '看了二十一套房，我把表格发出来',
+    '住了六年的小两房，教会我的五件事',
+  ]
+  await logIn(page, 'reader')
+  await page.goto(`/#${CENTRE}`)
+  const titles = top(page).locator('.work .title')
+  const choose = (group: string, name: string) =>
+    top(page).getByRole('tablist', { name: group }).getByRole('tab', { name }).click()
+  for (const [state, found] of [
+    ['未通过', /包过贷款/],
+    ['被举报', sold],
+  ] as const) {
+    await choose('状态', state)
+    await expect(titles).toHaveText([found])
+  }
+  await choose('类型', '文章')
+  await expect(titles).toHaveText([sold, ruler, table, small])
+
+  const menu = (title: string, ...entries: string[]) => press(page, `更多 ${title}`, ...entries)
+  await menu(table, '置顶')
+  await expect(titles).toHaveText([table, sold, ruler, small])
+  await menu(ruler, '移出合集')
+  await said(page, '移除成功')
+  await tap(page, '我的合集')
+  await press(page, '创建合集')
+  await field(page, '请输入合集名称').fill('换房手账')
+  await press(page, '提交')
+  await isAt(page, 'tagList')
+  await backTo(page, 'createCore')
+  await menu(ruler, '加入合集')
+  await page.getByRole('option', { name: '换房手账' }).dispatchEvent('click')
+  await button(page.locator('.van-picker'), '确认').click()
+  await said(page, '加入成功')
+  await tap(page, '我的合集')
+  for (const [collection, works] of [
+    ['我的看房笔记', [sold, table, small]],
+    ['换房手账', [ruler]],
+  ] as const) {
+    await tap(page, collection)
+    await isAt(page, 'tagNews')
+    await expect(titles).toHaveText([...works])
+    await backTo(page, 'tagList')
+  }
+  await backTo(page, 'createCore')
+  await menu(ruler, '删除')
+  await answer(page)
+  await expect(titles).toHaveText([table, sold, small])
+
+  const row = top(page).locator('.work', { hasText: small })
+  const reads = /(\d+)阅读/.exec(await row.innerText())![1]!
+  await row.getByText('详细数据').click()
+  await expect(figure(page, '阅读量')).toHaveText(reads)
+  await backTo(page, 'createCore')
+  await tap(page, small)
+  await expect(top(page).getByRole('heading', { name: small })).toBeVisible()
+})
+
+test('the data pages show each figure in its place, for the chosen works and days', async ({ page }) => {
+  const asked: string[] = []
+  const figures = {
+    'data/works': { show: 11, preview: 12, fans_show: 13, like: 14, fans_preview: 15, comment: 16 },
+    'data/fans': { rose_lose: 21, rose: 22, lose: 1, sum: 23, active: 24, active_sum: '25%' },
+    'data/admire-income': { yesterday: 31, sum: 32, map_data: [] },
+    'data/news/': { ZRZXL: 41, ZRYDL: 42, FSYDL: 43, ZRDZL: 44, ZRPLL: 45 },
+  }
+  for (const [path, data] of Object.entries(figures))
+    await page.route(new RegExp(`${path}(\\?|:|$)`), (route) => route.fulfill({ json: { message: 'success', data } }))
+  page.on('request', (request) => asked.push(request.url().split('/data/').at(-1)!))
+  const shown = (...texts: string[]) => expect(top(page).locator('dl dd.q-num')).toHaveText(texts)
+  const day = (back: number) => dayjs().subtract(back, 'day').format('YYYY-MM-DD')
+  await logIn(page, 'admin')
+  await page.goto('/#/pages/mi/common/detailAllData')
+  await shown('11', '12', '13', '14', '15', '16')
+  await tab(page, '视频').click()
+  await expect.poll(() => asked).toContain('works?news_type=1')
+  await tap(page, '近7天', '近30天')
+  await expect.poll(() => asked).toContain(`traffic?news_type=1&s_date=${day(30)}&e_date=${day(0)}`)
+  await tab(page, '粉丝').click()
+  await shown('21', '23', '24', '25%')
+  await said(page, '涨粉 22 | 掉粉1')
+  await tab(page, '收益').click()
+  await shown('31', '32')
+  await open(page, '/pages/mi/homePage/dataAssistant')
+  await shown('41', '42', '43', '44', '45')
+  await tab(page, '视频').click()
+  await expect.poll(() => asked).toContain('news/:2')
+})
+
+test('downloads are found by kind and name, and only the chosen one is pinned, deleted or opened', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/mi/myDownload/myDownload2')
+  const files = top(page).locator('article.download')
+  await tab(page, '文件').click()
+  const [first, second, third, fourth] = [
+    '收房工具与步骤',
+    '租房合同要点十二条',
+    '二手房税费对照表',
+    '看房检查表四十项',
+  ]
+  const texts = (...names: (string | undefined)[]) => names.map((name) => new RegExp(name!))
+  await expect(files).toHaveText(texts(first, second, third, fourth))
+  const change = async (name: string, action: string, done: string) => {
+    await files.filter({ hasText: name }).getByRole('button', { name: '更多' }).click()
+    await tap(page, action)
+    await said(page, done)
+  }
+  await change(third!, '置顶', '置顶成功')
+  await expect(files).toHaveText(texts(third, first, second, fourth))
+  await change(second!, '删除', '删除成功')
+  await expect(files).toHaveText(texts(third, first, fourth))
+  await field(page, '搜索内容').fill('看房')
+  await expect(files).toHaveText(texts(fourth))
+  await files.click()
+  await expect(top(page).getByText(`${fourth}.pdf`).first()).toBeVisible()
+  await isAt(page, 'informationDetails/index')
 })
 
 test('comment settings refuse strangers and banned words, and a failed change keeps its text', async ({

@@ -3,6 +3,8 @@ import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
 import { getServerData } from '../../../src/api/dataAssistant'
 import * as download from '../../../src/api/download'
+import * as lookup from '../../../src/api/lookup'
+import * as mine from '../../../src/api/mine'
 import * as news from '../../../src/api/news'
 import { findHouseList } from '../../../src/api/room'
 import * as user from '../../../src/api/user'
@@ -11,9 +13,12 @@ import type { NewsItem } from '../../../src/model/news'
 import { as } from '../../as'
 import { agencies, memberOf, members, setOpen } from '../../data/agencies'
 import { posts } from '../../data/circlePosts'
-import { commentsOn } from '../../data/comments'
-import { isPublished, items, type Item } from '../../data/news'
+import { addComment, commentsOn } from '../../data/comments'
+import { isPublished, items, newItem, purchases, rewards, type Item } from '../../data/news'
 import { people, type User } from '../../data/people'
+import { follows } from '../../data/relations'
+import { DAY } from '../../data/seed'
+import { earnings } from '../../data/wallets'
 import { brokerAgency } from '../../samples/cast'
 
 const [guest, reader, agent, admin] = [as(0), as(1), as(2), as(3)]
@@ -40,6 +45,52 @@ it('has counts on a homepage that match its lists and the user’s own tab', asy
   const { follow_count, fans_count, friends_count } = (await agent(user.getAppUserInfo)).body.data
   const { data } = (await guest(news.getPersonalHomeInfo, { uid: agentId })).body
   expect(data).toMatchObject({ follow_count, fans_count, fabulous: friends_count })
+})
+
+it('lists on each tab of a homepage only the works that the tab counts', async () => {
+  for (const [news_type, count, ...kinds] of [
+    [0, 'news_article_count', 0],
+    [1, 'news_vedio', 1],
+    [2, 'news_microArticle', 2, 5],
+    [3, 'news_discussion', 3, 4],
+  ] as const) {
+    const person = (await guest(news.getPersonalHomeNewsList, { ...all, uid: adminId, news_type })).body.data.data
+    const agency = (await guest(news.getMechanismHomeNewsList, { ...all, uuid: brokerAgency.uuid, news_type })).body
+      .data
+    const shown = [...person, ...agency].map((work) => work.news_type)
+    expect(shown.filter((kind) => !kinds.some((one) => one === kind))).toEqual([])
+    expect(shown).toContain(kinds.at(-1))
+    const heads = [
+      (await guest(news.getPersonalHomeInfo, { uid: adminId })).body.data,
+      (await guest(news.getMechanismHomeInfo, { uuid: brokerAgency.uuid })).body.data,
+    ]
+    expect(heads.map((head) => head[count])).toEqual([person.length, agency.length])
+  }
+})
+
+it('shows in both lists who follows whom, and lets nobody follow across a block', async () => {
+  const [one, other] = [as(1), as(2)]
+  const relation = async () => {
+    const { list } = (await one(lookup.getMyfollowList, all)).body
+    const fans = (await other(lookup.getMyfansList, all)).body.data
+    return [
+      list.find((row) => row.user_id === agentId)?.is_correlation,
+      fans.find((row) => row.user_modle.id === readerId)?.is_correlation,
+    ]
+  }
+  expect(await relation()).toEqual([undefined, undefined])
+  await one(news.userAttention, { follow_id: agentId })
+  expect(await relation()).toEqual([0, 0])
+  await other(news.userAttention, { follow_id: readerId })
+  expect(await relation()).toEqual([1, 1])
+  await other(lookup.userBlockNews, { block_uid: readerId })
+  expect(await relation()).toEqual([undefined, undefined])
+  for (const [who, follow_id] of [
+    [one, agentId],
+    [other, readerId],
+  ] as const)
+    expect((await who(news.userAttention, { follow_id })).status).toBe(403)
+  await other(mine.blackUserCancel, { id: readerId })
 })
 
 it('lists on an agency’s homepage only items that were signed and published for it', async () => {
@@ -119,6 +170,36 @@ it('leaves items for followers out of the showroom and of own comments, where a 
 
 const history = async () => (await reader(news.browseFavoritesList.of_view, { page: 1 })).body.data
 
+it('keeps what was not chosen in the history and among the collected items', async () => {
+  const read = items.filter((item) => item.by === adminId && item.news_type === 0 && isPublished(item)).slice(0, 3)
+  const [first, second, third] = read.map(({ uuid }) => uuid) as [string, string, string]
+  const collected = async (who = reader) =>
+    (await who(news.browseFavoritesList.collect, all)).body.data.map(({ uuid }) => uuid)
+  const older = await collected()
+  for (const uuid of [first, second, third]) {
+    await reader(news.particulars, { new: uuid })
+    await reader(news.homeCollectActive, { new: uuid, type: 'collect' })
+    await agent(news.homeCollectActive, { new: uuid, type: 'collect' })
+  }
+  await reader(news.newsCollectDelete, { ids: [second] })
+  expect(await collected()).toEqual([third, first, ...older])
+  expect(await collected(agent)).toEqual(expect.arrayContaining([first, second, third]))
+  const viewed = await history()
+  expect(viewed.slice(0, 3).map((entry) => entry.news.uuid)).toEqual([third, second, first])
+  await reader(news.newsHistoryDelete, { ids: [viewed[1]!.id] })
+  expect((await history()).slice(0, 2).map((entry) => entry.news.uuid)).toEqual([third, first])
+})
+
+it('lists bought and rewarded items as paid, to the payer only', async () => {
+  const [bought, rewarded] = items.filter((item) => item.by === adminId && isPublished(item)) as [Item, Item]
+  const paid = async (who: typeof guest) =>
+    (await who(news.browseFavoritesList.pay, all)).body.data.map(({ uuid }) => uuid)
+  purchases.set(people[0], bought.id, true)
+  rewards.set(people[0], rewarded.id, true)
+  expect(await paid(reader)).toEqual(expect.arrayContaining([bought.uuid, rewarded.uuid]))
+  for (const { uuid } of [bought, rewarded]) expect(await paid(agent)).not.toContain(uuid)
+})
+
 it('removes a history entry that was opened again after the list had loaded', async () => {
   const video = items.find((item) => item.news_type === 1 && isPublished(item))!
   await reader(news.particulars3, { newsId: video.id })
@@ -179,6 +260,76 @@ it('applies the comment settings before and after a reader types', async () => {
   expect([await field(), await say('写得好')]).toEqual([0, 403])
 })
 
+it('lets only those comment whom the author follows, if the author wants that', async () => {
+  const { uuid } = workOf(adminId, ({ news_type }) => news_type === 0)
+  await admin(user.updateUser, { comment_user: 2 })
+  const say = async (followed: boolean) => {
+    follows.set(people[2]!, readerId, followed)
+    return (await reader(news.writeComment, { new: uuid, type: 'comment', message: '写得好' })).status
+  }
+  follows.set(people[0]!, adminId, true)
+  expect([await say(false), await say(true)]).toEqual([403, 200])
+  await admin(user.updateUser, { comment_user: 0 })
+})
+
+it('counts for each kind of work only that kind, and adds up all in the creator centre', async () => {
+  const at = people.findIndex(({ id }) => !items.some(({ by }) => by === id))
+  const [author, by] = [as(at + 1), people[at]!.id]
+  const before = (back: number) => dayjs().subtract(back, 'day').format('YYYY-MM-DD HH:mm:ss')
+  const days = { s_date: before(1), e_date: before(1) }
+  people.slice(0, 5).forEach((fan, place) => {
+    follows.set(fan, by, false)
+    follows.set(fan, by, true, before(place < 2 ? 9 : 1))
+  })
+  earnings.unshift(...[1, 9].map((back) => ({ ...earnings[0]!, by, price: back * 100, created_at: before(back) })))
+  for (const [news_type, value] of [
+    [2, 0],
+    [0, 1],
+    [1, 2],
+    [3, 3],
+  ] as const) {
+    const work = newItem({ news_type, by, title: '一件作品', at: Date.now() - 3 * DAY, reads: 90_000 })
+    items.unshift(work)
+    const counted = async (kind: 0 | 1 | 2 | 3) => [
+      (await author(news.worksCenterData, { params: { news_type: kind } })).body.data.preview > 0,
+      (await author(news.worksCenterChartsData, { params: { news_type: kind, ...days } })).body.data[0]!.preview > 0,
+    ]
+    for (const kind of [0, 1, 2, 3] as const) {
+      expect(await counted(kind)).toEqual([kind === news_type, kind === news_type])
+      expect(Number((await author(getServerData.opus, kind)).body.data.ZRYDL) > 0).toBe(kind === value)
+    }
+    const { data } = (await author(mine.creationCenter)).body
+    expect(data).toMatchObject({ ZYDL: 90_000, ZFS: follows.to(by).length, ZRZFSS: 3, ZSY: 10, ZRSY: 1 })
+    expect(data.ZRYDL).toBe((await author(news.worksCenterData)).body.data.preview)
+    items.splice(items.indexOf(work), 1)
+  }
+})
+
+it('shows each figure of a work in its place', async () => {
+  const work = newItem({
+    news_type: 0,
+    by: adminId,
+    title: '一件作品',
+    at: Date.now() - 3 * DAY,
+    reads: 90,
+    price: 5,
+    earlier: { like: 3, collect: 5, share: 7 },
+  })
+  items.unshift(work)
+  for (const text of ['一', '二']) addComment({ on: work.id, by: readerId, text })
+  for (const buyer of people.slice(3, 9)) purchases.set(buyer, work.id, true)
+  rewards.set(people[0], work.id, true)
+  expect((await admin(news.detailedNewData, { news: work.id })).body.data.data).toMatchObject({
+    pv_number: 90,
+    comment_number: 2,
+    like_number: 3,
+    collection_number: 5,
+    share_number: 7,
+    pay_number: 6,
+    reward_number: 1,
+  })
+})
+
 it('derives the number of followers for every day from follows and unfollows', async () => {
   const [s_date, e_date] = [90, 0].map((back) => dayjs().subtract(back, 'day').format('YYYY-MM-DD')) as [string, string]
   const days = (await admin(news.fansCenterChartsData, { params: { s_date, e_date } })).body.data
@@ -210,4 +361,39 @@ it('links a download to the page that it came from', async () => {
     await agent(download.add, { ...file, ...source })
     expect((await agent(download.list, { page: 1, files_type: 0 })).body.data[0]!.url).toBe(url)
   }
+})
+
+it('lists downloads by kind, pinned ones first, and deletes only the chosen one', async () => {
+  const owner = as(9)
+  const files = ['a.jpg', 'b.mp4', 'c.pdf'].map((files_url, at) => ({
+    files_type: (at + 1) as 1 | 2 | 3,
+    files_url,
+    with_news: '',
+    with_circles: '',
+    with_room: '',
+  }))
+  for (const file of files) await owner(download.add, file)
+  const listed = async (files_type: 0 | 1 | 2 | 3 = 0) =>
+    (await owner(download.list, { page: 1, files_type })).body.data
+  const names = async (files_type?: 1 | 2 | 3) => (await listed(files_type)).map(({ files_url }) => files_url)
+  expect([await names(1), await names(2), await names(3)]).toEqual([['a.jpg'], ['b.mp4'], ['c.pdf']])
+  const first = (await listed()).find(({ files_url }) => files_url === 'a.jpg')!
+  await owner(download.topUp, { id: first.id })
+  expect(await names()).toEqual(['a.jpg', 'c.pdf', 'b.mp4'])
+  await owner(download.topDown, { id: first.id })
+  expect(await names()).toEqual(['c.pdf', 'b.mp4', 'a.jpg'])
+  const { id } = (await listed(2))[0]!
+  expect((await reader(download.del, { id })).status).toBe(404)
+  await owner(download.del, { id })
+  expect(await names()).toEqual(['c.pdf', 'a.jpg'])
+})
+
+it('refuses the download of unpaid content and of videos that aren’t for download', async () => {
+  const save = async (values: Partial<Item>) => {
+    const item = newItem({ news_type: 1, by: agentId, title: '样板间', is_download: true, ...values })
+    items.unshift(item)
+    const file = { files_type: 2, files_url: 'a.mp4', with_news: item.id, with_circles: '', with_room: '' } as const
+    return (await reader(download.add, file)).status
+  }
+  expect([await save({}), await save({ price: 5 }), await save({ is_download: false })]).toEqual([200, 403, 403])
 })
