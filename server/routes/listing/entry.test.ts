@@ -2,17 +2,20 @@ import { expect, it } from 'vitest'
 import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import { listingFormOf, payloadOf } from '../../../src/model/listingEntry'
+import type { RoomComment } from '../../../src/model/property'
+import { commentWriters } from '../../../src/model/room'
 import { as } from '../../as'
 import { accept, clients, invitations, invite } from '../../data/customers'
 import { people } from '../../data/people'
 import { estates, questions } from '../../data/projects'
+import type { Estate } from '../../data/projectTypes'
 import { agencies, members } from '../../data/agencies'
 import { homeCommunities } from '../../samples/projectSamples'
 import { submissions } from '../../data/roomRecords'
 import { rooms, rowOf, rows } from '../../data/rooms'
 import type { Room } from '../../data/roomTypes'
 
-const [reader, agent, head] = [as(1), as(2, '安居置业'), as(3, '安居置业')]
+const [reader, agent, head, stranger] = [as(1), as(2, '安居置业'), as(3, '安居置业'), as(4)]
 const agentId = people[1]!.id
 const isAgents = (one: Room) => rowOf(one).keeper === agentId && rowOf(one).status === 5
 const home = rooms.find((one) => isAgents(one) && one.LRLX === '住宅' && one.JYLX === '出售')!
@@ -174,6 +177,42 @@ it('hides stored comments with a forbidden word while the switch is on', async (
   }
 })
 
+it('lets members of the agency comment, if the rules say so, and only the agency pin and delete others’ comments', async () => {
+  const id = home.uuid
+  const listed = async (who = reader) => (await who(room.houseCommentList, { id })).body.data
+  const say = async (who: typeof reader, comment: string) => (await who(room.houseComment, { id, comment })).status
+  expect([await say(reader, '楼道宽敞'), await say(stranger, '楼下有早市')]).toEqual([200, 200])
+  const [later, earlier] = (await listed()) as [RoomComment, RoomComment]
+  expect([later, earlier].map((one) => one.comment_content)).toEqual(['楼下有早市', '楼道宽敞'])
+
+  await stranger(room.ershoufangLike, { id: earlier.id })
+  const likes = async (who: typeof reader) =>
+    (await listed(who)).filter(({ is_like }) => is_like).map((one) => one.comment_content)
+  expect([await likes(stranger), await likes(reader)]).toEqual([['楼道宽敞'], []])
+
+  const pin = async (who: typeof reader) => (await who(room.TopComment, { comment_id: earlier.id })).status
+  expect([await pin(reader), (await listed())[0]!.id, await pin(agent), (await listed())[0]!.id]).toEqual([
+    403,
+    later.id,
+    200,
+    earlier.id,
+  ])
+  const remove = async (who: typeof reader, one: RoomComment) =>
+    (await who(room.deleteComment, { comment_id: one.id })).status
+  expect([await remove(reader, later), await remove(agent, later), await remove(reader, earlier)]).toEqual([
+    403, 200, 200,
+  ])
+  expect((await listed()).some((one) => [later.id, earlier.id].includes(one.id))).toBe(false)
+
+  const with_center = rowOf(home).id
+  const limit = (comment_people_flag: number) =>
+    agent(broker.roomForbiddenCreate, { with_center, comment_people_flag } as never)
+  await limit(commentWriters.agency)
+  expect([await say(reader, '再说'), await say(head, '欢迎来看')]).toEqual([403, 200])
+  await limit(commentWriters.everybody)
+  expect(await say(reader, '再说')).toBe(200)
+})
+
 it('accepts answers from every agency that sells the project, and leaves an owner’s number out of the review', async () => {
   const project = estates.find(({ LPMC }) => LPMC === '木棉公馆')!
   const reply = { question_id: questions.find((one) => one.project === project.id)!.id, content: '可以' }
@@ -213,6 +252,36 @@ it('accepts complete reports, and corrections without a description', async () =
   await reader(room.roomReport, { ...correction, id: home.uuid })
   await reader(room.projectReport, { ...correction, id: home.with_room })
   expect(submissions.length).toBe(before + 3)
+})
+
+it('values a home by its community, area and rooms, and keeps the valuation for its user', async () => {
+  const [first, second] = homeCommunities as [Estate, Estate]
+  const value = async (with_project: number, area: number, room_num: number, who = reader) =>
+    (await who(room.roomValuation, { with_project, area, room_num })).body.data.area_price_array.price
+  const [large, small, other] = [
+    await value(first.id, 120, 4),
+    await value(first.id, 60, 1),
+    await value(second.id, 80, 2),
+  ]
+  // In 万元. The monthly and the small homes' prices differ a little from the average.
+  for (const [price, estate, area] of [
+    [large, first, 120],
+    [small, first, 60],
+    [other, second, 80],
+  ] as const)
+    expect(price / ((Number(estate.DJ) / 10_000) * area)).toBeCloseTo(1, 1)
+  expect(small / 60).toBeGreaterThan(large / 120)
+  await value(first.id, 90, 3, head)
+  const { data } = (await reader(room.roomValuationList, { page: 1 })).body.data
+  expect(
+    data
+      .slice(0, 3)
+      .map(({ project, room_num, area, average_price }) => [project.LPMC, Number(room_num), area, average_price]),
+  ).toEqual([
+    [second.LPMC, 2, 80, other],
+    [first.LPMC, 1, 60, small],
+    [first.LPMC, 4, 120, large],
+  ])
 })
 
 it('values homes by the months of the chart, so that some communities fall', async () => {
