@@ -1,8 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { agentsRow, chooseCommunity, openPicker, projectNamed } from './entry'
+import { hold } from './chat'
 import {
   answer,
+  ask,
   chooseFromAlbum,
   fill,
   formRow,
@@ -88,6 +90,18 @@ test('readers find an agent’s new home after it was approved and offered', asy
   await press(page, '提交')
   await press(page, '去编辑')
   await expect(formRow(page, '详细地址')).toContainText('1单元9层902号')
+  const uuid = new URLSearchParams(page.url().split('?')[1]).get('id')
+  expect((await ask(page, `/room/ershoufang/${uuid}`)).data).toMatchObject({
+    name: '湖景四房',
+    YZXM: '郑秀云',
+    YZSJ: '13900001111',
+    with_building: '2',
+    ZLC: '18',
+    XXDZ: '1-9-902',
+    MJ: 100,
+    SJ: 520,
+    YFYM: '350201',
+  })
   await fill(page, { 售价: '' })
   await press(page, '完成')
   await expect(labelled(page, '售价')).toHaveAccessibleDescription('请输入售价')
@@ -160,6 +174,21 @@ test('a draft restores all values, and is deleted after the listing is submitted
   await said(page, '未查询到保存的房源~')
 })
 
+test('of two drafts of listings only the chosen one is deleted, or opened', async ({ page }) => {
+  await start(page, 'agent at 安居', FORM)
+  await answer(page, '取消')
+  await press(page, '草稿箱')
+  const drafts = top(page).locator('article')
+  await expect(drafts).toHaveCount(2)
+  const kept = await drafts.nth(1).locator('h2').innerText()
+  await drafts.first().getByRole('button', { name: '删除' }).click()
+  await answer(page)
+  await said(page, '删除成功')
+  await expect(drafts.locator('h2')).toHaveText([kept])
+  await press(page, '编辑')
+  await expect(input(page, '标题')).toHaveValue(kept)
+})
+
 test('a new listing shows in the list of own listings, with the typed name of its owner', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await page.goto('/#/pages/house/listing/room/myRoom')
@@ -223,7 +252,7 @@ test('readers see the lease terms and the review, and can’t edit them', async 
   const details = ({ room }: typeof shop) => `/pages/house/info/index?id=${room.uuid}&type=1`
   await logIn(page, 'admin at 安居')
   await page.goto(`/#${details(shop)}`)
-  await fill(page, { 押金: '43210' })
+  await fill(page, { 押金: '43210', 最短租期: '7', 最长租期: '31', 装修免租期: '19' })
   await takeFirst(page, '租金年增长频率')
   await press(page, '导入机构人员')
   for (const name of ['贺佳宁', '庄永辉']) await top(page).getByRole('checkbox', { name }).click()
@@ -244,7 +273,8 @@ test('readers see the lease terms and the review, and can’t edit them', async 
   await open(page, details(home))
   await openPicker(page, '房源点评')
   const review = '三面采光'.repeat(15)
-  await fill(page, { 核心卖点: review })
+  const further = { 户型介绍: '两房朝南', 小区介绍: '人车分流', 周边配套: '楼下地铁', 其它描述: '随时看房' }
+  await fill(page, { 核心卖点: review, ...further })
   const cutOff = await input(page, '核心卖点').evaluate((box) => box.scrollHeight - box.clientHeight)
   expect(cutOff, 'the field grows with its text').toBe(0)
   await press(page, '提交评价')
@@ -254,8 +284,11 @@ test('readers see the lease terms and the review, and can’t edit them', async 
   await logIn(reader, 'reader')
   await reader.goto(`/#/pages/houseDetail/roomDetail/index?id=${shop.room.uuid}&LRLX=商铺&JYLX=出租`)
   await expect(top(reader)).toContainText('43210')
+  await expect(top(reader)).toContainText(/租期：7~31个月/)
+  await expect(top(reader)).toContainText(/装修免租期：\s*19/)
   await open(reader, `/pages/house/evaluateInfo/evaluateInfo?id=${home.id}`)
   await said(reader, review)
+  for (const [label, text] of Object.entries(further)) await expect(formRow(reader, label)).toContainText(text)
   await open(reader, details(home))
   await expect(formRow(reader, '售价')).toBeVisible()
   await expect(top(reader).locator('input')).toHaveCount(0)
@@ -272,17 +305,23 @@ test('an agent answers a reader’s question', async ({ page, anotherPhone }) =>
   await top(page).getByRole('textbox').fill('明年几号交房')
   await press(page, '发布')
   await expect(top(page).locator('.question').first()).toContainText('#木棉公馆#明年几号交房？')
+  await press(page, '立即提问')
+  await top(page).getByRole('textbox').fill('车位怎么卖')
+  await press(page, '发布')
+  await expect(top(page).locator('.question').first()).toContainText('车位怎么卖？')
 
   const agent = await anotherPhone()
   await logIn(agent, 'agent at 安居')
   await agent.goto('/#/pages/home/homePage/index')
   await ownAction(agent, '木棉公馆', '楼盘问答')
-  await top(agent).getByRole('button', { name: '我来回答' }).first().click()
+  const asked = top(agent).locator('.question', { hasText: '明年几号交房' })
+  await asked.getByRole('button', { name: '我来回答' }).click()
   await agent.getByPlaceholder('详情回答用户的问题').fill('六月三十日')
   await press(agent, '发布回答')
-  await expect(top(agent).locator('.question').first()).toContainText('全部1个回答')
+  await asked.getByText('全部1个回答').click()
+  await expect(top(agent)).toContainText(/明年几号交房？.*六月三十日/s)
   await page.reload()
-  await said(page, '六月三十日')
+  await expect(top(page).locator('.question', { hasText: '六月三十日' })).toContainText('明年几号交房')
 })
 
 test('comment rules hide and refuse comments, and a failed change is undone', async ({ page, anotherPhone }) => {
@@ -296,10 +335,23 @@ test('comment rules hide and refuse comments, and a failed change is undone', as
   await page.goto(`/#/pages/houseDetail/roomDetail/moreComment?id=${home.room.uuid}`)
   await comment('楼道很吵')
   await expect(page.locator('.comment', { hasText: '楼道很吵' })).toBeVisible()
+  await comment('采光很好')
+  await expect(page.locator('.comment', { hasText: '采光很好' })).toBeVisible()
 
   const agent = await anotherPhone()
   await logIn(agent, 'agent at 安居')
-  await agent.goto('/#/pages/home/homePage/index')
+  await agent.goto(`/#/pages/houseDetail/roomDetail/index?id=${home.room.uuid}`)
+  const comments = top(agent).locator('.room-comments .comment')
+  const manage = async (words: string, action: string) => {
+    await hold(comments.filter({ hasText: words }))
+    await tap(agent, action)
+  }
+  await expect(comments.first()).toContainText('采光很好')
+  await manage('楼道很吵', '置顶')
+  await expect(comments.first()).toContainText('楼道很吵')
+  await manage('采光很好', '删除')
+  await expect(comments.filter({ hasText: '采光很好' })).toHaveCount(0)
+  await expect(comments.first()).toContainText('楼道很吵')
   await ownAction(agent, home.room.name!, '评论管理')
   const toggle = top(agent).getByRole('switch')
   const saved = agent.waitForResponse(/forbidden\/create/)

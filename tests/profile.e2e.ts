@@ -379,8 +379,9 @@ test('comment settings refuse strangers and banned words, and a failed change ke
   await page.setExtraHTTPHeaders({})
   await saved(fansOnly.click())
   await saved(button(page, '保存').click())
+  await saved(top(page).getByRole('radio', { name: '不接受此类消息' }).click())
   await page.reload()
-  await expect(fansOnly).toBeChecked()
+  await expect(top(page).getByRole('radio', { checked: true })).toHaveText(['我的粉丝', '不接受此类消息'])
   await expect(words).toHaveValue('垃圾')
 
   // Opening the page again while the words are being saved shows the new ones.

@@ -8,6 +8,7 @@ import { expect, goBack, open, phones, startWith, test, top } from './app'
 import { chooseCommunity, projectNamed } from './entry'
 import {
   answer,
+  ask,
   backTo,
   button,
   chooseFiles,
@@ -15,6 +16,7 @@ import {
   formRow,
   isAt,
   labelled,
+  pick,
   press,
   said,
   start,
@@ -97,6 +99,7 @@ test('the chosen tab and the search text survive a reload', async ({ page }) => 
 test('a home’s facts survive a reload, and so does its estimated value', async ({ page }) => {
   await start(page, 'reader', '/pages/house/purchaseTools/houseValuation/houseValuation')
   await chooseCommunity(page, '湖滨里')
+  await pick(page, '居室', '2室')
   await top(page).getByLabel('面积').fill('96')
   await page.reload()
   await expect(formRow(page, '楼盘')).toContainText('湖滨里')
@@ -105,6 +108,11 @@ test('a home’s facts survive a reload, and so does its estimated value', async
   await expect(report).toBeVisible()
   await page.reload()
   await expect(report).toBeVisible()
+  const [{ average_price: price }] = (await ask(page, '/room/room/valuation/list')).data.data
+  await expect(top(page).locator('.estimate')).toContainText(`约${price}万`)
+  await expect(top(page).locator('.place')).toContainText(/湖滨里.*2室/)
+  await open(page, '/pages/house/purchaseTools/houseValuationRecord/houseValuationRecord')
+  await expect(top(page).locator('article').first()).toContainText(new RegExp(`湖滨里.*2室/96m².*约${price}万`, 's'))
 })
 
 /** `dropped`: the page is reloaded before the SMS code is entered. `binds`: the user logs in with a WeChat account that

@@ -149,6 +149,9 @@ it('stores all fields of the short form', async () => {
   expect(rooms[0]).toMatchObject({
     HX: house_type[1]!.HX,
     ZJ: 9000,
+    MJ: 120,
+    YZXM: '陈',
+    YZSJ: '138',
     BQ: '满五年、地铁房',
     XXDZ: '1-2-201',
     YZSFZ: 'f,b',
@@ -221,6 +224,10 @@ it('accepts answers from every agency that sells the project, and leaves an owne
   ])
   const { project: another } = rows.find((row) => row.project && row.agency !== row.project.with_mechanism)!
   await reader(room.questionCreate, { sale_center_id: another!.id, content: '样板间开放了吗' })
+  const listed = async ({ id }: { id: number }) =>
+    (await reader(room.questionList, { project: id } as never)).body.data.map((one) => one.content)
+  expect((await listed(another!))[0]).toBe('样板间开放了吗')
+  expect(await listed(project)).not.toContain('样板间开放了吗')
   const asked = { question_id: questions[0]!.id, content: '下个月开放' }
   expect((await agent(room.questionReply, asked)).status).toBe(200)
 

@@ -45,6 +45,8 @@ it('has counts on a homepage that match its lists and the user’s own tab', asy
   const { follow_count, fans_count, friends_count } = (await agent(user.getAppUserInfo)).body.data
   const { data } = (await guest(news.getPersonalHomeInfo, { uid: agentId })).body
   expect(data).toMatchObject({ follow_count, fans_count, fabulous: friends_count })
+  const { nickname, introduction, school, profession } = people[1]!
+  expect(data).toMatchObject({ nickname, introduction, school, profession })
 })
 
 it('lists on each tab of a homepage only the works that the tab counts', async () => {
@@ -91,6 +93,16 @@ it('shows in both lists who follows whom, and lets nobody follow across a block'
   ] as const)
     expect((await who(news.userAttention, { follow_id })).status).toBe(403)
   await other(mine.blackUserCancel, { id: readerId })
+})
+
+it('finds people to mention by a part of their name, and offers the last one first', async () => {
+  const { id, nickname } = people[8]!
+  const found = async (keyword: string) =>
+    (await reader(lookup.getMySearch, { keyword })).body.list.map((one) => one.nickname)
+  expect(await found(nickname.slice(1))).toContain(nickname)
+  expect(await found('没有这个人')).toEqual([])
+  await reader(lookup.saveat, { user_id: id })
+  expect((await reader(lookup.getContacts)).body.list[0]!.nickname).toBe(nickname)
 })
 
 it('lists on an agency’s homepage only items that were signed and published for it', async () => {
@@ -272,9 +284,14 @@ it('lets only those comment whom the author follows, if the author wants that', 
   await admin(user.updateUser, { comment_user: 0 })
 })
 
+/** Calls as a user without works, and this user's id. */
+function newcomer(at: number) {
+  const { id } = people.filter((one) => !items.some(({ by }) => by === one.id))[at]!
+  return [as(people.findIndex((one) => one.id === id) + 1), id] as const
+}
+
 it('counts for each kind of work only that kind, and adds up all in the creator centre', async () => {
-  const at = people.findIndex(({ id }) => !items.some(({ by }) => by === id))
-  const [author, by] = [as(at + 1), people[at]!.id]
+  const [author, by] = newcomer(0)
   const before = (back: number) => dayjs().subtract(back, 'day').format('YYYY-MM-DD HH:mm:ss')
   const days = { s_date: before(1), e_date: before(1) }
   people.slice(0, 5).forEach((fan, place) => {
@@ -303,12 +320,17 @@ it('counts for each kind of work only that kind, and adds up all in the creator 
     expect(data.ZRYDL).toBe((await author(news.worksCenterData)).body.data.preview)
     items.splice(items.indexOf(work), 1)
   }
+  expect((await author(news.incomeCenterData)).body.data).toMatchObject({ sum: 10, yesterday: 1 })
+  const { sex } = (await author(news.fansCenterFeature)).body.data
+  const women = people.filter((one) => one.sex === 2 && follows.has(one, by)).length
+  expect(sex.find(({ title }) => title === '女')!.sum).toBe(women)
 })
 
 it('shows each figure of a work in its place', async () => {
+  const [author, by] = newcomer(1)
   const work = newItem({
     news_type: 0,
-    by: adminId,
+    by,
     title: '一件作品',
     at: Date.now() - 3 * DAY,
     reads: 90,
@@ -319,8 +341,13 @@ it('shows each figure of a work in its place', async () => {
   for (const text of ['一', '二']) addComment({ on: work.id, by: readerId, text })
   for (const buyer of people.slice(3, 9)) purchases.set(buyer, work.id, true)
   rewards.set(people[0], work.id, true)
-  expect((await admin(news.detailedNewData, { news: work.id })).body.data.data).toMatchObject({
+  for (const fan of people.slice(0, 3)) follows.set(fan, by, false)
+  for (const fan of people.slice(0, 3)) follows.set(fan, by, true)
+  follows.set(people[0]!, by, false)
+  expect((await author(news.detailedNewData, { news: work.id })).body.data.data).toMatchObject({
     pv_number: 90,
+    add_fans_number: 3,
+    sub_fans_number: 1,
     comment_number: 2,
     like_number: 3,
     collection_number: 5,
@@ -328,6 +355,9 @@ it('shows each figure of a work in its place', async () => {
     pay_number: 6,
     reward_number: 1,
   })
+  const named = async (operation: typeof news.userPayment) =>
+    (await guest(operation, { uuid: work.uuid, limit: 'all' })).body.data.data.length
+  expect([await named(news.userPayment), await named(news.userAppreciate)]).toEqual([6, 1])
 })
 
 it('derives the number of followers for every day from follows and unfollows', async () => {

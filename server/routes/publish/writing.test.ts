@@ -1,6 +1,7 @@
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import * as news from '../../../src/api/news'
+import type { Activity } from '../../../src/model/creator'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
 import { emptyNews, newsToEdit, optionsIn, publishBody } from '../../../src/composables/publish/newsInWriting'
 import type { NewsDraft, NewsInWriting } from '../../../src/model/publish'
@@ -10,6 +11,7 @@ import { as } from '../../as'
 import { commentsOn } from '../../data/comments'
 import { messages } from '../../data/messages'
 import { constants } from '../../data/choices'
+import { clubs } from '../../data/circles'
 import { itemOf, items, newTag, tags, type Tag } from '../../data/news'
 import { people } from '../../data/people'
 import { onShelf, rooms } from '../../data/rooms'
@@ -76,17 +78,34 @@ it('reopens an item with everything that its author has chosen', async () => {
     latitude: '24.43',
     topic: ['换房手记'],
     at_users: [{ id: people[2]!.id, nickname: people[2]!.nickname }],
+    activity: 'any',
+    circle: clubs[3]!.id,
+    room: rooms.find(onShelf)!.uuid,
   }
   const uuid = await create(publishBody(written))
   const reopened = newsToEdit(await read(uuid))
   expect(optionsIn(reopened)).toMatchObject(optionsIn(written))
-  const { title, content, videoSrc, videoSrcs, videoDuration, topic, at_users } = written
+  const { title, content, videoSrc, videoSrcs, videoDuration, topic, at_users, activity, circle, room } = written
   expect(reopened).toMatchObject({ title, content, videoSrc, videoSrcs, videoDuration, topic, at_users })
+  expect(reopened).toMatchObject({ activity, circle, room })
   // Nobody else can read a scheduled item.
   expect((await agent(news.particulars, { new: uuid })).status).toBe(404)
+  const draft = await create({ is_release: 0 })
   const listed = async (operation: typeof news.createCenter | typeof news.scheduledNews) =>
-    (await reader(operation as typeof news.scheduledNews)).body.data.data.some((work) => work.uuid === uuid)
-  expect([await listed(news.scheduledNews), await listed(news.createCenter)]).toEqual([true, false])
+    (await reader(operation as typeof news.scheduledNews)).body.data.data.map((work) => work.uuid)
+  const [scheduled, published] = [await listed(news.scheduledNews), await listed(news.createCenter)]
+  expect([uuid, draft].map((one) => [scheduled.includes(one), published.includes(one)])).toEqual([
+    [true, false],
+    [false, false],
+  ])
+})
+
+it('lists an item only in the activity for which it was written', async () => {
+  const [first, second] = (await guest(news.activityList)).body.data as [Activity, Activity]
+  const uuid = await create({ activity: second.uuid })
+  const joined = async ({ uuid: id }: Activity) =>
+    (await guest(news.activityDetail, { id })).body.data.some((item) => item.uuid === uuid)
+  expect([await joined(first), await joined(second)]).toEqual([false, true])
 })
 
 it('pins works and files them into collections, only for their author', async () => {
