@@ -324,6 +324,31 @@ test('an agent answers a reader’s question', async ({ page, anotherPhone }) =>
   await expect(top(page).locator('.question', { hasText: '六月三十日' })).toContainText('明年几号交房')
 })
 
+test('a report and a correction name their listing, its fault and the sender', async ({ page }) => {
+  const { uuid, with_room } = home.room
+  await start(page, 'reader', `/pages/houseDetail/roomDetail/index?id=${uuid}`)
+  const send = async (path: string, choice: string, texts: Record<string, string>, sent: object) => {
+    await top(page).getByRole('radio', { name: choice }).click()
+    await fill(page, texts)
+    const [request] = await Promise.all([page.waitForRequest((one) => one.url().endsWith(path)), press(page, '提交')])
+    expect(request.postDataJSON()).toMatchObject(sent)
+    await answer(page)
+  }
+  await press(page, '举报该房源')
+  const reason = '上周已经成交，电话里仍说在售'
+  await send(
+    `/room/ershoufang/${uuid}/report`,
+    '房源已售',
+    { 填写举报说明: `${reason}。`, 姓名: '陈一舟', 联系电话: '13800000001', 身份证号: '350203199001010018' },
+    { JBLX: '房源已售', reason: `${reason}。`, YHMC: '陈一舟', YHK: '13800000001', SFZ: '350203199001010018' },
+  )
+  await press(page, '纠错')
+  const fault = { 请详细描述您遇到的问题: '一共三十层' }
+  await send(`/room/ershoufang/${uuid}/report`, '总楼层有误', fault, { WTD: '总楼层有误', WT: '一共三十层' })
+  await open(page, `/pages/house/propertyButler/communityCorrection/communityCorrection?id=${with_room}`)
+  await send('/room/room/project/report', '物业信息有误', fault, { WTD: '物业信息有误', project_id: String(with_room) })
+})
+
 test('comment rules hide and refuse comments, and a failed change is undone', async ({ page, anotherPhone }) => {
   const text = page.getByPlaceholder('请输入内容')
   async function comment(words: string) {
@@ -335,6 +360,8 @@ test('comment rules hide and refuse comments, and a failed change is undone', as
   await page.goto(`/#/pages/houseDetail/roomDetail/moreComment?id=${home.room.uuid}`)
   await comment('楼道很吵')
   await expect(page.locator('.comment', { hasText: '楼道很吵' })).toBeVisible()
+  await page.locator('.comment', { hasText: '楼道很吵' }).getByRole('button', { name: /^点赞/ }).click()
+  await said(page, '点赞成功')
   await comment('采光很好')
   await expect(page.locator('.comment', { hasText: '采光很好' })).toBeVisible()
 
@@ -347,6 +374,7 @@ test('comment rules hide and refuse comments, and a failed change is undone', as
     await tap(agent, action)
   }
   await expect(comments.first()).toContainText('采光很好')
+  await expect(comments.filter({ hasText: '楼道很吵' }).getByRole('button', { name: '点赞 1' })).toBeVisible()
   await manage('楼道很吵', '置顶')
   await expect(comments.first()).toContainText('楼道很吵')
   await manage('采光很好', '删除')

@@ -57,6 +57,10 @@ test('a homepage leads to the works, homes and circles of its owner, and of the 
   }
   const own = { 圈子: '经纪人成长营', 找房: '次新小区 长租优先', 展厅: '这三种房子再便宜也别碰' }
   await ownersOf(own, true)
+  await press(page, '私信')
+  await expect(top(page)).toHaveAttribute('data-route', /[Cc]hat/)
+  await expect(top(page)).toContainText(admin.nickname)
+  await page.goBack()
   await press(page, '查看')
   await expect(top(page).getByRole('heading', { name: '安居置业' })).toBeVisible()
   await ownersOf(own, false)
@@ -77,6 +81,8 @@ test('two users follow each other, and one of them unfollows in the list', async
   const fan = rows(hers).filter({ hasText: reader.nickname })
   await fan.getByRole('button', { name: '回关' }).click()
   await expect(fan.getByRole('button', { name: '私信' })).toBeVisible()
+  await fan.getByText(reader.nickname).click()
+  await expect(top(hers).getByRole('heading', { name: reader.nickname })).toBeVisible()
 
   await open(page, '/pages/mi/focusUser/user')
   const followed = rows(page).filter({ hasText: agent.nickname })
@@ -150,6 +156,8 @@ test('a row that couldn’t be removed stays selected, and a removed one is mark
   await expect(page.getByText('移除成功')).toHaveCount(0)
   await button(page, '取消点赞(1)').click()
   await said(page, '移除成功')
+  await tab(page, '举报').click()
+  await expect(rows(page)).toHaveText([/谣言虚假.*正文没有数据来源/s, /营销广告.*多次私信推销/s])
   await backTo(page, 'homePage/index')
   await expect(like).toHaveAttribute('aria-pressed', 'false')
 })
@@ -288,6 +296,10 @@ test('the creator centre lists works by kind and state, and its menu changes onl
   await answer(page)
   await expect(titles).toHaveText([table, sold, small])
 
+  await menu(small, '推广')
+  await isAt(page, 'promotionPage')
+  expect(page.url()).toContain(items.find(({ title }) => title === small)!.uuid)
+  await page.goBack()
   const row = top(page).locator('.work', { hasText: small })
   const reads = /(\d+)阅读/.exec(await row.innerText())![1]!
   await row.getByText('详细数据').click()
@@ -303,6 +315,7 @@ test('the data pages show each figure in its place, for the chosen works and day
     'data/works': { show: 11, preview: 12, fans_show: 13, like: 14, fans_preview: 15, comment: 16 },
     'data/fans': { rose_lose: 21, rose: 22, lose: 1, sum: 23, active: 24, active_sum: '25%' },
     'data/admire-income': { yesterday: 31, sum: 32, map_data: [] },
+    'user/creation/center': { ZYDL: 51, ZRYDL: 52, ZFS: 53, ZRZFSS: 54, ZSY: 55, ZRSY: 56 },
     'data/news/': { ZRZXL: 41, ZRYDL: 42, FSYDL: 43, ZRDZL: 44, ZRPLL: 45 },
   }
   for (const [path, data] of Object.entries(figures))
@@ -322,6 +335,10 @@ test('the data pages show each figure in its place, for the chosen works and day
   await said(page, '涨粉 22 | 掉粉1')
   await tab(page, '收益').click()
   await shown('31', '32')
+  await open(page, CENTRE)
+  for (const name of [/^总阅读.*51.*昨日 52/, /^总收益.*55.*昨日 56/]) await expect(button(page, name)).toBeVisible()
+  await press(page, /^总粉丝.*53.*昨日 54/)
+  await shown('21', '23', '24', '25%')
   await open(page, '/pages/mi/homePage/dataAssistant')
   await shown('41', '42', '43', '44', '45')
   await tab(page, '视频').click()

@@ -295,9 +295,10 @@ test('a post has the options that its author chose, and waits for its time', asy
   await press(page, '微文')
   await field(page, '分享').fill('海边走走')
   await press(page, '更多', '提到')
-  const person = button(page, /粉丝/).nth(2)
-  const name = (await person.innerText()).split('\n')[0]!
-  await person.tap()
+  await field(page, '搜索').fill('晓雯')
+  await press(page, /^林晓雯/, '话题')
+  await field(page, '输入关键字搜索').fill('海边')
+  await press(page, /^#海边#/)
   await chooseOptions(page, '转载')
   await press(page, /标注/)
   await turn(page, '虚构演绎')
@@ -312,7 +313,8 @@ test('a post has the options that its author chose, and waits for its time', asy
   const uuid = new URLSearchParams(page.url().split('?')[1]).get('uuid')!
   const post = await ask(page, `/news/${uuid}`)
   expect(post).toMatchObject({
-    news_at: [{ nickname: name }],
+    news_at: [{ id: agent, nickname: '林晓雯' }],
+    topic: [{ title: '海边' }],
     classification: [{ title: '买房攻略' }],
     is_original: 3,
     label: 3,

@@ -294,7 +294,7 @@ it('counts for each kind of work only that kind, and adds up all in the creator 
   const [author, by] = newcomer(0)
   const before = (back: number) => dayjs().subtract(back, 'day').format('YYYY-MM-DD HH:mm:ss')
   const days = { s_date: before(1), e_date: before(1) }
-  people.slice(0, 5).forEach((fan, place) => {
+  people.slice(0, 7).forEach((fan, place) => {
     follows.set(fan, by, false)
     follows.set(fan, by, true, before(place < 2 ? 9 : 1))
   })
@@ -316,7 +316,7 @@ it('counts for each kind of work only that kind, and adds up all in the creator 
       expect(Number((await author(getServerData.opus, kind)).body.data.ZRYDL) > 0).toBe(kind === value)
     }
     const { data } = (await author(mine.creationCenter)).body
-    expect(data).toMatchObject({ ZYDL: 90_000, ZFS: follows.to(by).length, ZRZFSS: 3, ZSY: 10, ZRSY: 1 })
+    expect(data).toMatchObject({ ZYDL: 90_000, ZFS: follows.to(by).length, ZRZFSS: 5, ZSY: 10, ZRSY: 1 })
     expect(data.ZRYDL).toBe((await author(news.worksCenterData)).body.data.preview)
     items.splice(items.indexOf(work), 1)
   }
