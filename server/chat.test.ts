@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { inviteConfirm } from '../src/api/broker'
-import type { ChatHistory, ChatMessage, Conversation } from '../src/model/chat'
+import { frameKind, type ChatHistory, type ChatMessage, type Conversation } from '../src/model/chat'
 import { listen } from './app'
 import { as } from './as'
 import { people, type User } from './data/people'
@@ -147,4 +147,64 @@ it('accepts only cards of real invitations, and marks them as accepted afterward
   await to.ask(21, edit)
   const { content } = await from.next<{ content: string }>(21)
   expect(JSON.parse(content)).toEqual({ ...invitation, status: 1 })
+})
+
+it('pins, mutes, follows, reads and deletes only the chosen conversation', async () => {
+  const [me, first, second] = people.slice(20, 23) as [User, User, User]
+  const own = await browser(me)
+  for (const [peer, at] of [
+    [first, 0],
+    [second, 1],
+  ] as const)
+    for (const text of ['在吗', '在的']) await (await browser(peer)).write(me, text, `${text} ${at}`)
+  const rows = async () => {
+    const list = await own.ask<Conversation[]>(1)
+    return list.map(({ id, sort, unread_count, relation, $user1Id_info: one, $user2Id_info: two }) => ({
+      id,
+      with: one.Uid === me.id ? two.Uid : one.Uid,
+      pinned: sort > 0,
+      unread: unread_count,
+      ...relation,
+    }))
+  }
+  const neighbour = {
+    with: second.id,
+    pinned: false,
+    unread: 2,
+    isFollowing: false,
+    isBlocked: false,
+    IsMute: false,
+  }
+  const chatWithUserId = (await rows())[1]!.id
+  expect(await rows()).toMatchObject([neighbour, { with: first.id, unread: 2 }])
+  const relate = (action: number) => own.ask(3, { chatWithUserId, action })
+
+  await own.ask(frameKind.pin, { chatWithUserId })
+  await relate(2)
+  await relate(4)
+  expect(await rows()).toMatchObject([
+    { with: first.id, pinned: true, IsMute: true, isFollowing: true, isBlocked: false, unread: 2 },
+    neighbour,
+  ])
+  await own.ask(frameKind.unpin, { chatWithUserId })
+  for (const action of [3, 5, 0]) await relate(action)
+  expect(await rows()).toMatchObject([
+    neighbour,
+    { pinned: false, IsMute: false, isFollowing: false, isBlocked: true, unread: 0 },
+  ])
+  await relate(1)
+  await own.ask(frameKind.readAll, { chatWithUserId })
+  expect(await rows()).toMatchObject([neighbour, { isBlocked: false, unread: 0 }])
+  await own.ask(frameKind.deleteChat, { chatWithUserId })
+  expect(await rows()).toMatchObject([neighbour])
+  await own.ask(frameKind.readAll)
+  expect(await rows()).toMatchObject([{ ...neighbour, unread: 0 }])
+  expect(await (await browser(first)).row(me)).toBeDefined()
+
+  // The newest messages come first, and the second page goes on with the older ones.
+  const page = async (number: number) =>
+    (await own.ask<ChatHistory>(2, { withUserNo: second.u_number, page: number, pageSize: 1 })).users.map(
+      ({ content }) => content,
+    )
+  expect([await page(1), await page(2), await page(3)]).toEqual([['在的'], ['在吗'], []])
 })

@@ -14,6 +14,26 @@ it('makes two users friends when both have sent a request', async () => {
   expect(await friends()).toContain(id)
 })
 
+it('accepts only the chosen friend request, and only as its recipient', async () => {
+  const [asked, first, second] = [as(31), as(32), as(33)]
+  const to = { uuid: people[30]!.id } as never
+  for (const call of [first, second]) await call(user.addFriends, to)
+  const requests = (await asked(user.newFriends)).body.list
+  expect(requests.map(({ u_name, name, is_agree }) => [u_name, name, is_agree])).toEqual(
+    [32, 31].map((at) => [people[at]!.nickname, people[30]!.nickname, 0]),
+  )
+  const request_id = requests[1]!.id
+  expect((await first(user.acceptFriends, { request_id })).status).toBe(403)
+  expect((await second(user.acceptFriends, { request_id })).status).toBe(404)
+  await asked(user.acceptFriends, { request_id })
+  for (const [call, friends] of [
+    [asked, [people[31]!.id]],
+    [first, [people[30]!.id]],
+    [second, []],
+  ] as const)
+    expect((await call(user.mobileContacts)).body.list.map(({ im_user_id }) => im_user_id)).toEqual(friends)
+})
+
 it('tells a new account no owners of phone numbers, neither by contacts nor by many searches', async () => {
   const stranger = as(9)
   const book = people.slice(0, 50).map(({ phone }) => ({ name: '某人', phone }))

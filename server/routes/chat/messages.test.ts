@@ -1,7 +1,11 @@
 import { expect, it } from 'vitest'
 import {
+  delMessage,
   dynamicList,
+  messageCountNum,
+  messageRead,
   messageReadAll,
+  messageTop,
   mobileContacts,
   newsstatistics,
   noticeMessageList,
@@ -40,4 +44,24 @@ it('marks only the shown messages as read, not newer ones', async () => {
   expect(older).not.toEqual([])
   await reader(messageReadAll, { type_flag: 'notify', message_id: older[0]! })
   expect(await unread()).toEqual([newest])
+})
+
+it('reads, pins and deletes only the chosen message, and only for its recipient', async () => {
+  const agent = as(2)
+  const list = async () => (await agent(noticeMessageList, { type: 'call_me' })).body.data
+  const unread = async () => (await agent(messageCountNum)).body.data
+  const [before, counts] = [await list(), await unread()]
+  const chosen = before.findLast(({ read_at }) => !read_at)!
+  const message_id = chosen.id
+  expect(before.indexOf(chosen)).toBeGreaterThan(0)
+  expect(counts.call_me).toBe(before.filter(({ read_at }) => !read_at).length)
+  for (const operation of [messageRead, messageTop, delMessage])
+    expect((await reader(operation, { message_id })).status).toBe(404)
+  await agent(messageRead, { message_id })
+  expect(await unread()).toEqual({ ...counts, call_me: counts.call_me! - 1 })
+  const others = before.filter((one) => one !== chosen)
+  await agent(messageTop, { message_id })
+  expect((await list()).map(({ id }) => id)).toEqual([message_id, ...others.map(({ id }) => id)])
+  await agent(delMessage, { message_id })
+  expect(await list()).toEqual(others)
 })
