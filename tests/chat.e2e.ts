@@ -623,3 +623,165 @@ test.describe('on an iPhone', () => {
     expect(await sentTexts(page, '粘贴的', 1)).toEqual(['粘贴的\n两行'])
   })
 })
+
+test('a conversation’s menu acts on that conversation alone', async ({ page }) => {
+  await startQuiet(page, 'reader', HOME)
+  await showTab(page, '私信')
+  const names = top(page).locator('.person-row h2')
+  const pinned = top(page).locator('.person-row', { hasText: '置顶' })
+  async function choosing(name: string, entry: string) {
+    await hold(row(page, name))
+    await choose(page, entry)
+  }
+  await expect(names).toHaveText(['林晓雯', '晚晴的家', '蔡老师聊贷款', '雨桐搬家日记', '租客之家'])
+  await choosing('蔡老师聊贷款', '举报')
+  await isAt(page, 'report/index')
+  await expect(page).toHaveURL(/userId=1013$/)
+  await backTo(page, HOME)
+  await choosing('租客之家', '置顶')
+  await expect(names).toHaveText(['租客之家', '林晓雯', '晚晴的家', '蔡老师聊贷款', '雨桐搬家日记'])
+  await choosing('林晓雯', '取消置顶')
+  await expect(pinned).toHaveCount(1)
+  await choosing('蔡老师聊贷款', '删除')
+  await expect(names).toHaveText(['租客之家', '林晓雯', '晚晴的家', '雨桐搬家日记'])
+  const unread = top(page).locator('.person-row .van-badge')
+  await expect(unread).toHaveCount(2)
+  await press(page, '标记已读')
+  await answer(page)
+  await expect(unread).toHaveCount(0)
+  await page.reload()
+  await showTab(page, '私信')
+  await expect(names).toHaveText(['租客之家', '林晓雯', '晚晴的家', '雨桐搬家日记'])
+  await expect(pinned).toContainText('租客之家')
+  await expect(unread).toHaveCount(0)
+})
+
+test('the card of a chat’s person follows, mutes and shows that person, and a deleted message stays deleted', async ({
+  page,
+}) => {
+  await startQuiet(page, 'reader', HOME)
+  await showTab(page, '私信')
+  await row(page, '晚晴的家').tap()
+  const card = page.locator('.peer-card')
+  const relation = top(page).locator('.relation')
+  const before = await relation.innerText()
+  await press(page, '对方资料')
+  await card.getByText(/^(取消)?关注$/).tap()
+  await expect(relation).not.toHaveText(before)
+  await card.getByText('屏蔽', { exact: true }).tap()
+  await expect(card.getByText('取消屏蔽')).toBeVisible()
+  await card.getByRole('heading', { name: '晚晴的家' }).tap()
+  await isAt(page, 'ownHomepage')
+  await expect(top(page)).toContainText('晚晴的家')
+  await backTo(page, 'chat/chat')
+
+  await say(page, '先写的', '写错的', '后写的')
+  await sentTexts(page, '写', 3)
+  await hold(bubble(page, '写错的').locator('.text-bubble'))
+  await page.getByRole('menuitem', { name: '删除' }).tap()
+  await expect(bubble(page, '写错的')).toHaveCount(0)
+  await page.reload()
+  expect(await sentTexts(page, '写的', 2)).toEqual(['先写的', '后写的'])
+  await expect(relation).not.toHaveText(before)
+  await backTo(page, HOME)
+  await showTab(page, '私信')
+  await expect(row(page, '后写的')).toContainText('晚晴的家')
+  await expect(page.getByLabel('已屏蔽')).toHaveCount(1)
+  await expect(row(page, '晚晴的家').getByLabel('已屏蔽')).toBeVisible()
+})
+
+test('notices and mentions open their pages, and their menu acts on one of them', async ({ page }) => {
+  await startQuiet(page, 'reader', HOME)
+  const rows = top(page).locator('.person-row')
+  const dots = rows.locator('.van-badge')
+  const choosing = async (name: string, entry: string) => {
+    await hold(row(page, name))
+    await page.getByRole('menuitem', { name: entry }).tap()
+  }
+  await showTab(page, '通知')
+  for (const [name, path, text] of [
+    ['2.8.0版本更新', 'versions/versions', '2.8.0'],
+    ['交易安全提醒', 'informationDetails/index', '合同'],
+  ] as const) {
+    await row(page, name).tap()
+    await isAt(page, path)
+    await expect(top(page)).toContainText(text)
+    await backTo(page, HOME)
+  }
+  await expect(dots).toHaveCount(2)
+  await choosing('搬到海边', '标记已读')
+  await expect(dots).toHaveCount(1)
+  await choosing('2.8.0版本更新', '置顶')
+  await said(page, '已置顶')
+  await choosing('交易安全提醒', '删除')
+  await said(page, '已删除')
+  await page.reload()
+  await showTab(page, '通知')
+  await expect(rows.first()).toContainText('2.8.0版本更新')
+  await expect(dots).toHaveCount(1)
+  await expect(row(page, '本周热门文章').locator('.van-badge')).toBeVisible()
+  await expect(row(page, '交易安全提醒')).toHaveCount(0)
+
+  await showTab(page, '@我')
+  await row(page, '芒果树下').tap()
+  await isAt(page, 'ownHomepage')
+  await expect(top(page)).toContainText('芒果树下')
+  await backTo(page, HOME)
+  await expect(dots).toHaveCount(3)
+  await press(page, '标记已读')
+  await answer(page)
+  await expect(dots).toHaveCount(0)
+
+  const first = top(page).locator('article').first()
+  await showTab(page, '动态')
+  await expect(top(page).getByRole('tab', { name: '@我' }).getByLabel('有未读')).toHaveCount(0)
+  await expect(top(page).getByRole('tab', { name: '通知' }).getByLabel('有未读')).toHaveCount(1)
+  const followed = await first.innerText()
+  await showTab(page, '推送')
+  await expect(first).not.toHaveText(followed)
+})
+
+test('an accepted friend can join a new group, which has only the chosen friends', async ({
+  page: reader,
+  anotherPhone,
+}) => {
+  const agent = await startQuiet(await anotherPhone(), 'agent', 'IM/list/addUser')
+  await field(agent, '请输入账号/手机号码').fill(phones.reader)
+  await press(agent, '搜索')
+  await expect(row(agent, '一舟同学')).toContainText(phones.reader)
+  await press(agent, '添加')
+  await said(agent, '成功发送，等待好友同意')
+
+  await startQuiet(reader, 'reader', 'IM/chatuser/chatuser')
+  await field(reader, '请输入群聊名称').fill('湖滨')
+  await expect(row(reader, '湖滨看房小分队')).toBeVisible()
+  await open(reader, '/pages/IM/list/newUser')
+  await button(row(reader, '林晓雯'), '添加').tap()
+  await said(reader, '添加成功')
+  await expect(row(reader, '林晓雯')).toContainText('已添加')
+  await expect(button(row(reader, '雨桐搬家日记'), '添加')).toBeVisible()
+  await backTo(reader, 'chatuser')
+  await press(reader, '新建')
+  for (const name of ['林晓雯', '傅欣然']) await top(reader).getByRole('checkbox', { name }).tap()
+  await press(reader, '立即创建')
+  await isAt(reader, 'chatuser')
+  await expect(row(reader, '湖滨看房小分队')).toBeVisible()
+  await expect(row(reader, '群聊')).toHaveCount(0)
+  await field(reader, '请输入群聊名称').fill('群')
+  await row(reader, '群聊').tap()
+  await press(reader, '群成员')
+  await expect(top(reader).locator('.member-grid img')).toHaveCount(3)
+  for (const name of ['林晓雯', '傅欣然', '一舟同学'])
+    await expect(top(reader).locator('.member-grid')).toContainText(name)
+
+  // The older message centre has a menu, too.
+  await open(reader, `/pages/${CENTRE}`)
+  for (const [name, entry] of [
+    ['晚晴的家', '置顶聊天'],
+    ['林晓雯', '删除聊天'],
+  ] as const) {
+    await button(row(reader, name), '更多操作').tap()
+    await tap(reader, entry)
+  }
+  await expect(top(reader).locator('.person-row h2')).toHaveText(['晚晴的家', '湖滨看房小分队'])
+})

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
-import { chooseFiles, coins, hold, isAt, payFromWallet, said, tap } from './taps'
+import { answer, backTo, chooseFiles, coins, hold, isAt, payFromWallet, press, said, start, tab, tap } from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const tapFirst = (page: Page, text: string) =>
@@ -179,4 +179,153 @@ test('a circle without sharing offers none, and a member gets none of the owner�
   await said(page, '圈主当前设置无法分享内容')
   await first.getByLabel('更多').click()
   await expect(top(page).locator('.entry:visible')).toHaveText(['屏蔽', '举报'])
+})
+
+test('the tab 圈子 leads to the chosen circle, theme, ranking and post', async ({ page }) => {
+  const HOME = 'homePage/index'
+  await start(page, 'reader')
+  await press(page, '圈子')
+  const featured = top(page).locator('.essence').nth(1)
+  const text = (await featured.getByRole('link').innerText()).slice(0, 12)
+  await featured.click()
+  await isAt(page, 'circle/details')
+  await expect(top(page)).toContainText(text)
+  await backTo(page, HOME)
+
+  for (const [board, names] of [
+    ['财富榜', ['商铺投资日记', '看懂房价', '合同里的小字']],
+    ['活跃榜', ['经纪人成长营', '小户型改造现场', '看懂房价']],
+  ] as const) {
+    await press(page, new RegExp(board))
+    await expect(top(page).locator('.rank-row')).toContainText(names)
+    await backTo(page, HOME)
+  }
+  await press(page, /财富榜/)
+  await tap(page, '合同里的小字')
+  await isAt(page, 'circle/punch')
+  await expect(top(page)).toContainText('圈主：许知夏')
+  await backTo(page, 'circleWealth', HOME)
+
+  await tab(page, '贷款理财').click()
+  await expect(top(page).locator('.circle-row h2')).toHaveText([/房贷算清楚/, /商铺投资日记/])
+  await tap(page, '房贷算清楚')
+  await expect(top(page).locator('.facts')).toHaveText(/14\s*主题.*1\s*问答.*4\s*精华.*26\s*成员.*圈主：蔡老师聊贷款/s)
+  await expect(top(page).getByText('付费须知')).toContainText('₮ 168')
+  await backTo(page, HOME)
+
+  await tab(page, '我的圈子').click()
+  await expect(top(page).locator('.my-circles .card')).toHaveCount(6)
+  await press(page, /地铁沿线找家/)
+  await isAt(page, 'circle/info')
+  await expect(top(page)).toContainText('地铁沿线找家')
+})
+
+test('a post’s menu pins, deletes, files and reports that post, and names its author', async ({ page }) => {
+  const posts = top(page).locator('.post')
+  const choosing = async (words: string, entry: string) => {
+    await post(page, words).getByLabel('更多').click()
+    await tap(page, entry)
+  }
+  await enter(page, 'reader', '我们上车了')
+  await expect(posts.first()).toContainText('看了第二十三套')
+  await choosing('看了第二十三套', '取消置顶')
+  await said(page, '取消成功')
+  await choosing('谈价那天', '置顶')
+  await said(page, '置顶成功')
+  await choosing('提醒一下后来的人', '删除')
+  await answer(page)
+  await said(page, '删除成功')
+  await expect(post(page, '提醒一下后来的人')).toHaveCount(0)
+  await choosing('翻到拿到钥匙那晚', '移出专栏')
+  await said(page, '移出成功')
+  await choosing('入住满一个月', '举报')
+  await isAt(page, 'report/index')
+  await expect(page).toHaveURL(/circleArtId=22147$/)
+  await backTo(page, 'circle/info')
+  await page.reload()
+  await expect(posts.first()).toContainText('谈价那天')
+  await expect(posts.filter({ hasText: '置顶' })).toHaveCount(1)
+  await expect(post(page, '入住满一个月')).toBeVisible()
+  await expect(post(page, '提醒一下后来的人')).toHaveCount(0)
+
+  await post(page, '入住满一个月').getByRole('link', { name: '傅欣然' }).first().click()
+  await expect(page.getByText('发表主题')).toBeVisible()
+  await tap(page, '查看他的足迹')
+  await isAt(page, 'footprint')
+  await expect(top(page)).toContainText('入住满一个月')
+  await expect(top(page)).not.toContainText('谈价那天')
+  await backTo(page, 'circle/info')
+  await open(page, '/pages/circle/info/columnArticle?id=24148&name=看房笔记&circleId=2112')
+  await expect(top(page).locator('article')).toHaveCount(1)
+  await expect(top(page).locator('article')).toContainText('看了第二十三套')
+})
+
+test('a deleted comment and a removed entry of the history leave the others', async ({ page }) => {
+  await enter(page, 'agent', '我们上车了')
+  for (const words of ['入住满一个月', '首付表格更新']) {
+    await post(page, words).locator('.text').click()
+    await isAt(page, 'circle/details')
+    await expect(top(page)).toContainText(words)
+    if (words === '首付表格更新') break
+    await backTo(page, 'circle/info')
+  }
+  const threads = top(page).locator('.thread')
+  for (const text of ['先写的', '写错的', '后写的']) {
+    await top(page).locator('.detail-footer').getByLabel('评论').click()
+    await send(page, text)
+    await expect(threads.first()).toContainText(text)
+  }
+  await threads.filter({ hasText: '写错的' }).getByRole('button', { name: '删除' }).click()
+  await answer(page)
+  await said(page, '删除成功')
+  await page.reload()
+  await expect(threads.first()).toContainText('后写的')
+  await expect(threads.nth(1)).toContainText('先写的')
+
+  await open(page, '/pages/circle/interactive')
+  await isAt(page, 'circle/interactive')
+  await tapFirst(page, '管理')
+  await top(page)
+    .getByRole('checkbox', { name: /入住满一个月/ })
+    .click()
+  await press(page, '删除(1)')
+  await said(page, '移除成功')
+  await expect(top(page).getByText('入住满一个月')).toHaveCount(0)
+  await expect(top(page).getByText('首付表格更新').first()).toBeVisible()
+})
+
+test('a new clock-in challenge has the chosen length and place, and counts its own participants', async ({
+  page,
+  anotherPhone,
+}) => {
+  await enter(page, 'reader', '我们上车了', 'setUp/cadr')
+  await press(page, '发布打卡挑战')
+  await top(page).getByPlaceholder('为打卡挑战定一个清晰的目标吧～').fill('每天早起')
+  await top(page).getByPlaceholder('参与本次打卡挑战有哪些规则或奖励？').fill('六点起床')
+  await tap(page, '累计打卡', '30天', '确定')
+  await tap(page, '展现方式', '仅展示在打卡挑战内', '确定')
+  await press(page, '发布')
+  await said(page, '发布成功')
+
+  const agent = await anotherPhone()
+  await enter(agent, 'agent', '我们上车了', 'setUp/cadr')
+  const challenge = (name: string) => top(agent).locator('.challenge', { hasText: name })
+  await expect(challenge('看房打卡')).toContainText('2人已打卡')
+  await expect(challenge('每天早起')).toContainText('0人已打卡')
+  await challenge('每天早起').getByText('去打卡').click()
+  await isAt(agent, 'editCon')
+  await top(agent).locator('textarea').filter({ visible: true }).fill('今天做到了')
+  await tap(agent, '下一步', '二创', '分类', '二手房', '保存', '发布')
+  await expect.poll(() => agent.url()).not.toContain('editCon')
+  await open(agent, `/pages/circle/setUp/cadr?id=${idOf('我们上车了')}`)
+  await expect(challenge('每天早起')).toContainText('1人已打卡')
+  await expect(challenge('看房打卡')).toContainText('2人已打卡')
+  await tap(agent, '每天早起')
+  await isAt(agent, 'cardOk')
+  await expect(top(agent)).toContainText('六点起床')
+  await expect(post(agent, '今天做到了')).toBeVisible()
+  await expect(top(agent).locator('.post')).toHaveCount(1)
+  await open(agent, `/pages/circle/info?id=${idOf('我们上车了')}`)
+  await expect(post(agent, '谈价那天')).toBeVisible()
+  await expect(post(agent, '今天做到了')).toHaveCount(0)
 })

@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test'
 import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
-import { answer, backTo, isAt, labelled, said, start, turn } from './taps'
+import { answer, backTo, chooseFromAlbum, isAt, labelled, said, start, turn } from './taps'
 import { drag } from './videoFeed'
 
 const FILES = 'server/samples/files'
@@ -195,6 +195,9 @@ test('the owner’s settings restrict a member, and a refused text is kept', asy
   await said(page, '修改成功')
   await Promise.all([page.waitForResponse(/config-detail/), choose(page, '发布评论权限', '圈主、合伙人、嘉宾')])
 
+  await flip(page, '允许匿名提问')
+  await Promise.all([page.waitForResponse(/config-detail/), choose(page, '成员每人每月免费提问次数', '8')])
+
   const agent = await enter(await anotherPhone(), 'agent', `info?id=${OWN}`)
   await expect(top(agent).locator('.circle-page')).toHaveCSS('background-image', /data:image/)
   await post(agent, '谈价那天').getByLabel('分享').click()
@@ -215,6 +218,9 @@ test('the owner’s settings restrict a member, and a refused text is kept', asy
   await isAt(agent, 'cirHome')
   await backTo(agent, 'editCon')
   await expect(textArea(agent)).toHaveValue('我也想说一句')
+  await open(agent, `/pages/circle/askQuestion?id=1001&circleId=${OWN}`)
+  await expect(shown(agent, '本月免费提问剩余8次')).toBeVisible()
+  await expect(shown(agent, '匿名')).toHaveCount(0)
   await open(agent, `/pages/circle/setUp/manageList?id=${OWN}`)
   await expect(toggle(agent, '允许分享主题')).toHaveClass(/disabled/)
   await tap(agent, '设置发布权限')
@@ -367,7 +373,7 @@ test('the owner renews the circle’s service, and a member pays the new fee wit
   await expect(top(reader).locator('.pay-sum')).toContainText('₮140')
 })
 
-test('a shared invitation makes one user a partner', async ({ page, anotherPhone }) => {
+test('a shared invitation makes one user a partner or a guest', async ({ page, anotherPhone }) => {
   await enter(page, 'agent', `setUp/partner?id=${COURSE}`)
   await expect(shown(page, '剩余9次邀请机会')).toBeVisible()
   await tap(page, '邀请合伙人')
@@ -384,8 +390,16 @@ test('a shared invitation makes one user a partner', async ({ page, anotherPhone
   await expect(top(admin).locator('article', { hasText: '明远说房' })).toContainText('合伙人')
   await page.reload()
   await expect(shown(page, '剩余8次邀请机会')).toBeVisible()
+  await open(page, `/pages/circle/setUp/guest?id=${COURSE}`)
+  await top(page).getByRole('button', { name: '邀请嘉宾' }).click()
+  const dialog = page.getByRole('dialog', { name: '模拟分享' })
+  const reader = await enter(await anotherPhone(), 'reader', `info?id=${COURSE}`)
+  await open(reader, (await dialog.locator('.link').textContent())!.split('#')[1]!)
+  await tap(reader, '接受邀请，成为嘉宾')
+  await isAt(reader, 'circle/info')
   await open(page, `/pages/circle/setUp/member?id=${COURSE}`)
   await expect(top(page).locator('.member', { hasText: '明远说房' })).toContainText('合伙人')
+  await expect(top(page).locator('.member', { hasText: '一舟同学' })).toContainText('嘉宾')
 })
 
 test('a member sees new columns, labels and cards', async ({ page, anotherPhone }) => {
@@ -458,4 +472,86 @@ test('a circle’s new name shows even if its page was left before the answer', 
   await call.continue()
   // The page was opened again before the new name was saved. It waits for the save before it loads the circle.
   await expect(shown(page, '晨光读书会')).toBeVisible({ timeout: 7000 })
+})
+
+test('the lists of a circle’s people act on the chosen person', async ({ page }) => {
+  await enter(page, 'agent', `setUp/member?id=${COURSE}`)
+  const member = (name: string) => top(page).locator('.member', { hasText: name })
+  for (const [name, entry, done] of [
+    ['罗建平', '设置成管理员', '设置成功'],
+    ['吴思琪', '取消管理员', '取消成功'],
+    ['曾婉婷', '移除该成员', '移除成功'],
+  ] as const) {
+    await tap(page, `管理${name}`, entry)
+    if (name === '曾婉婷') await answer(page)
+    await said(page, done)
+    await expect(shown(page, '移除该成员')).toHaveCount(0)
+  }
+  await page.reload()
+  await expect(member('罗建平')).toContainText('管理员')
+  await expect(member('吴思琪')).not.toContainText('管理员')
+  await expect(member('晚晴的家')).toBeVisible()
+  await expect(member('曾婉婷')).toHaveCount(0)
+
+  await tap(page, '未续期成员')
+  await expect(top(page).locator('.member')).toHaveText([/蔡老师聊贷款.*过期时间/, /雨桐搬家日记.*过期时间/])
+  await backTo(page, 'setUp/member')
+  await tap(page, '待审批', '管理许知夏', '驳回请求')
+  await said(page, '已驳回')
+  await expect(top(page).locator('.member')).toHaveText([/李牧远/])
+  await backTo(page, 'setUp/member')
+  await tap(page, '黑名单', '管理彭诗涵', '解除拉黑')
+  await expect(shown(page, '这里空空如也')).toBeVisible()
+  await backTo(page, 'setUp/member')
+  await top(page).getByPlaceholder('搜索成员').fill('彭诗涵')
+  await expect(top(page).locator('.member')).toHaveText([/彭诗涵/])
+})
+
+test('outsiders see a circle’s new themes, highlight and terms, and can’t join once it is closed', async ({
+  page,
+  anotherPhone,
+}) => {
+  await enter(page, 'agent', `setUp/edit?id=${COURSE}`)
+  await top(page).locator('.themes').first().click()
+  await tap(page, '购房指南', '法律', '保存')
+  await expect(shown(page, /^经纪人、法律/)).toBeVisible()
+  await tap(page, '圈子亮点')
+  await chooseFromAlbum(top(page).getByRole('button', { name: '上传图片' }), `${FILES}/clip-home.jpg`)
+  await said(page, '上传图片成功')
+  await tap(page, '保存提交')
+  await said(page, '修改成功')
+  const camp = (name: string) => top(page).locator('.person-row:not(.about)', { hasText: name })
+  await tap(page, '贺佳宁')
+  await textArea(page).fill('十年带看经验')
+  await tap(page, '完成')
+  await expect(camp('贺佳宁')).toContainText('十年带看经验')
+  await expect(camp('谢俊豪')).not.toContainText('十年带看经验')
+
+  await open(page, `/pages/circle/setUp/memberJoinType?id=${COURSE}`)
+  await tap(page, '固定期限 (₮ 129/年)', '设置固定时长模式')
+  await answer(page)
+  await expect(shown(page, '固定时长 (₮ 129/年)')).toBeVisible()
+  const admin = await enter(await anotherPhone(), 'admin', `punch?id=${COURSE}`)
+  await expect(top(admin).locator('img.highlight')).not.toHaveJSProperty('naturalWidth', 0)
+  const { year, month } = await admin.evaluate(() => ({
+    year: new Date().getFullYear() + 1,
+    month: new Date().getMonth(),
+  }))
+  await expect(top(admin)).toContainText(`至 ${year}-${String(month + 1).padStart(2, '0')}`)
+  await flip(page, '禁止新用户加入')
+  await tap(admin, '立即加入')
+  await said(admin, '当前圈主已设置禁止新用户加入')
+})
+
+test('the owner changes the weekly plan, and a member’s card counts the member’s own posts', async ({ page }) => {
+  await enter(page, 'agent', `functionality/clock?id=${COURSE}`)
+  await expect(shown(page, /\/7 条$/)).toBeVisible()
+  await tap(page, '调整计划')
+  await turn(page, '12')
+  await expect(shown(page, /\/12 条$/)).toBeVisible()
+  await tap(page, '关闭计划')
+  await answer(page)
+  await expect(shown(page, '立即开启')).toBeVisible()
+  await open(page, `/pages/circle/setUp/circle?id=${COURSE}`)
+  await expect(top(page).locator('.figures')).toHaveText(/7\s*条\s*发表主题/)
 })
