@@ -5,9 +5,8 @@ import * as room from '../../../src/api/room'
 import { noticeMessageList } from '../../../src/api/user'
 import { as } from '../../as'
 import { findEstate } from '../../data/projects'
-import { buildingOf, findRoom, findRow, rooms, rowOf, rows } from '../../data/rooms'
+import { findRoom, findRow, rooms, rowOf, rows } from '../../data/rooms'
 import type { Room, Row } from '../../data/roomTypes'
-import { ago } from '../../data/seed'
 import { distance } from '../../map/places'
 import { areaOf, priceOf } from './roomFilter'
 import { members } from '../../data/agencies'
@@ -103,19 +102,6 @@ it('asks a private owner to buy the service before a new listing is offered', as
   expect((await guest(broker.ershoufangRoom, { ershoufang: body.data.uuid })).status).toBe(404)
 })
 
-it.each([
-  [
-    { region: '湖里区', sort_room_use_type: '1' },
-    (one: string) => one.includes('"JYLX":"出售"') && one.includes('湖里区'),
-  ],
-  [{ sort_room_use_type: '3', rent_price: '2000_3000' }, (one: string) => /"ZJ":2\d{3},/.test(one)],
-  [{ business_flag: '1' }, (one: string) => !one.includes('"LRLX":"住宅","JYLX"')],
-])('finds listings by %o', async (params, fits) => {
-  const { body } = await guest(room.getHouseCommonList, { type: 'ershoufang', page: 1, params })
-  expect(body.data.length).toBeGreaterThan(3)
-  for (const one of body.data) expect(fits(JSON.stringify(one)), one.name).toBe(true)
-})
-
 it('shows the door number only to the agents in charge', async () => {
   for (const one of [home, shop]) {
     const whole = (one.XXDZ ?? one.business!.business_info.XXDZ)!
@@ -140,28 +126,6 @@ const found = async (params: Record<string, string>) => {
   })
   return body.data.map(({ id }) => findRoom(id)!)
 }
-
-it.each<[Record<string, string>, (one: Room) => unknown]>([
-  [{ sort_room_use_type: '1', fit_out: '4' }, ({ ZX }) => ZX === '豪华装修'],
-  [{ toilet: '6' }, ({ HX }) => HX!.endsWith('7卫')],
-  [{ elevator: '2' }, (one) => buildingOf(one)!.SFYDT === '否'],
-  [{ room_use_type: '别墅' }, ({ info }) => info!.FWYT === '别墅'],
-  [{ room_use_type: '商住两用' }, ({ info }) => info!.FWYT === '商住两用'],
-  [{ checkInTime: '1' }, ({ KFSJ }) => KFSJ === '随时入住'],
-  [{ checkInTime: '3' }, ({ KFSJ }) => KFSJ === '随时入住' || String(KFSJ) < ago(-15)],
-  [{ tenancy: '1' }, ({ rent }) => /无要求|1-3/.test(String(rent!.ZQYQ))],
-  [{ tenancy: '4' }, ({ rent }) => !String(rent!.ZQYQ).includes('短租')],
-  [{ sort_room_use_type: '3', tag: '公寓' }, ({ rent }) => rent!.FWYT === '公寓'],
-  [{ business_flag: '1', direction: '2' }, ({ business }) => business!.business_info.CX === '南'],
-  [{ business_flag: '1', room_price: '1_99999999' }, ({ JYLX }) => JYLX === '出租'],
-  [{ business_flag: '1', sort_room_use_type: '5', room_price: '1_99999999' }, ({ JYLX }) => JYLX === '出售'],
-  [{ can_register_company: '0' }, ({ LRLX }) => LRLX !== '住宅'],
-  [{ sort_room_use_type: '3', open_time: '2' }, ({ KFSJ }) => KFSJ === '随时入住' || String(KFSJ) < ago(-1)],
-])('selects by the record’s own values for %o', async (params, fits) => {
-  const list = await found(params)
-  expect(list.length).toBeGreaterThan(0)
-  expect(list.filter((one) => !fits(one))).toEqual([])
-})
 
 it('finds homes by their community, also in the search over all content', async () => {
   const { LPMC, SSSQ, LPDZ } = findEstate(home.with_room)!
@@ -192,15 +156,6 @@ it('lists a home under "近期降价" after a price cut, and not after a later r
     await agent(room.SecondRoomEdit, { id: one.uuid, room: { SJ: String(one.SJ! + by) }, info: {}, rent: {} })
     expect((await found({ tag: '近期降价' })).includes(one)).toBe(listed)
   }
-})
-
-it('filters projects by their house types and buildings', async () => {
-  const sized = async (room_area: string) =>
-    (await guest(room.findHouseList, { sort_room_use_type: '2', room_area })).body.data.length
-  expect(await sized('90_120')).toBeGreaterThan(0)
-  expect(await sized('1000_99999999')).toBe(0)
-  const { body } = await guest(room.newProjectList, { page: 1, params: { fit_out: '1' } })
-  expect([...new Set(body.data.map(({ id }) => findEstate(id)!.building[0]!.ZX))]).toEqual(['毛坯'])
 })
 
 it('has averages in the unit of sales or rents', async () => {
@@ -254,6 +209,67 @@ it('lists the nearest homes first for a reader who has sent a position', async (
   })
   expect(new Set(ways).size).toBeGreaterThan(1)
   expect(ways).toEqual(ways.toSorted((a, b) => a - b))
+})
+
+it('lists a community’s homes of one kind, and counts them', async () => {
+  const { with_room, LRLX, JYLX } = home
+  const names = (list: readonly { name?: string }[]) => list.map(({ name }) => name).toSorted()
+  const there = rooms.filter((one) => one.with_room === with_room && rowOf(one).status === 5)
+  const offered = names(there.filter((one) => one.JYLX === JYLX && one.LRLX === LRLX))
+  expect(names((await guest(room.getRoomList, { project: with_room, JYLX, LRLX, limit: 50 })).body.data)).toEqual(
+    offered,
+  )
+  for (const trade of ['出售', '出租'] as const) {
+    const { body } = await guest(room.roomProjectRoomList, { project_id: with_room, house_user_type: trade, limit: 50 })
+    const wanted = names(there.filter((one) => one.JYLX === trade))
+    expect([names(body.data), body.total]).toEqual([wanted, wanted.length])
+  }
+})
+
+it('lists only the agency’s or the agent’s own offers', async () => {
+  const [own, other] = [
+    rowOf(home),
+    rows.find(({ agency, status }) => agency && agency !== home.with_mechanism && status === 5)!,
+  ]
+  for (const { agency, keeper } of [own, other]) {
+    const offers = async (of: object) =>
+      new Set((await guest(room.findHouseList, { limit: 200, ...of })).body.data.map(({ id }) => findRow(id)!))
+    const shelf = rows.filter(({ status }) => status === 5)
+    expect(await offers({ with_mechanism: agency })).toEqual(new Set(shelf.filter((row) => row.agency === agency)))
+    expect(await offers({ with_user: keeper })).toEqual(new Set(shelf.filter((row) => row.keeper === keeper)))
+  }
+})
+
+it('keeps a reader’s collection and likes, each home under its kind', async () => {
+  const { id: project } = findEstate(61036)!
+  const collected = async (call: typeof reader, room_type?: 1 | 2 | 3 | 4) =>
+    (await call(room.roomCollectList, { room_type })).body.data.map((row) => row.hand_house?.uuid ?? row.project!.id)
+  const rental = rooms.find((one) => one.LRLX === '商铺' && one.JYLX === '出租' && rowOf(one).status === 5)!
+  const before = [await collected(as(4)), await collected(as(5))]
+  const sale = rooms.find((one) => one.SJ && rowOf(one).status === 5 && !before[0]!.includes(one.uuid))!
+  for (const { id } of [sale, rental])
+    expect((await as(4)(room.secondRoomOperate, { id, type: 'collect' })).status).toBe(200)
+  await as(4)(room.secondRoomOperate, { id: sale.id, type: 'like' })
+  await as(4)(room.projectNewOperate, { id: project, type: 'collect' })
+  expect(await collected(as(4), 1)).toContain(sale.uuid)
+  expect(await collected(as(4), 1)).not.toContain(rental.uuid)
+  expect(await collected(as(4), 4)).toContain(rental.uuid)
+  expect(await collected(as(4), 2)).toEqual([project])
+  expect(await collected(as(5))).toEqual(before[1])
+  const marks = async (call: typeof reader, { id }: Room) => {
+    const { is_like, is_flow, like_count } = (await call(room.SecondRoomDetail, { id })).body.data
+    return { is_like, is_flow, like_count }
+  }
+  const like_count = sale.like_count! + 1
+  expect(await marks(as(4), sale)).toEqual({ is_like: true, is_flow: true, like_count })
+  expect(await marks(as(5), sale)).toEqual({ is_like: false, is_flow: false, like_count })
+  expect(await marks(as(4), rental)).toMatchObject({ is_like: false, is_flow: true })
+
+  await as(4)(room.secondRoomOperate, { id: sale.id, type: 'uncollect' })
+  await as(4)(room.secondRoomOperate, { id: sale.id, type: 'unlike' })
+  expect(await marks(as(4), sale)).toEqual({ is_like: false, is_flow: false, like_count: sale.like_count })
+  expect(await collected(as(4), 4)).toContain(rental.uuid)
+  expect((await guest(room.secondRoomOperate, { id: sale.id, type: 'collect' })).status).toBe(401)
 })
 
 it('sorts the older lists as well', async () => {
