@@ -3,10 +3,11 @@ import * as broker from '../../../src/api/broker'
 import { writeFollow } from '../../../src/api/mechanism'
 import * as room from '../../../src/api/room'
 import { clientEnter, clientID } from '../../../src/api/user'
-import type { Customer, CustomerCooperation } from '../../../src/model/customer'
+import { customerStatus, type Customer, type CustomerCooperation } from '../../../src/model/customer'
 import { as } from '../../as'
 import { memberOf, setOpen } from '../../data/agencies'
-import { accept, leads, clients, findClient, findWatch, invite, viewings } from '../../data/customers'
+import { accept, addDeal, leads, clients, findClient, findWatch, invite, viewings } from '../../data/customers'
+import type { Client } from '../../data/customerTypes'
 import { publicFeedback } from '../../data/customerViews'
 import { people, type User } from '../../data/people'
 import { blocks } from '../../data/relations'
@@ -152,6 +153,97 @@ it('filters cooperations like customers, and deletes them with their customer', 
   expect((await asAgent(broker.clientCooperateList, {})).status).toBe(200)
 })
 
+it('finds the customers who fit the search and the filters, in the chosen order', async () => {
+  const made = [
+    await enter({
+      name: '甲方',
+      score: 3,
+      group: '优质客户',
+      demand: [{ GMLX: '买二手', FWLX: '住宅', XQ: '甲一小区' }],
+    }),
+    await enter({ name: '乙方', score: 1, group: '一般客户', demand: [{ GMLX: '租赁', FWLX: '住宅' }] }),
+    await enter({ name: '丙方', score: 2, group: '其他客户', demand: [{ GMLX: '租赁', FWLX: '写字楼' }] }),
+    await enter({ name: '丁方', score: 0, group: '一般客户', demand: [{ GMLX: '买新房', FWLX: '住宅' }] }),
+  ]
+  for (const [at, one] of made.entries())
+    Object.assign(one, { created_at: `2024-01-0${at + 1} 08:00:00`, touched_at: `2024-01-1${[3, 1, 4, 2][at]} 08:00:00` })
+  const [, second, third, last] = made as [Client, Client, Client, Client]
+  last.with_user = colleague.id
+  addDeal({ by: agent.id, agency: brokerAgency.id, client: second.id, status: 1 })
+  const found = async (params: object) =>
+    (await listed(params)).flatMap(({ id, name }) => (made.some((one) => one.id === id) ? name[0] : [])).join('')
+
+  for (const [params, names] of [
+    [{ sort_type: 0 }, '丙甲丁乙'],
+    [{ sort_type: 1 }, '乙丁甲丙'],
+    [{ sort_type: 2 }, '丁丙乙甲'],
+    [{ sort_type: 3 }, '甲乙丙丁'],
+    [{ room_type: 1 }, '甲'],
+    [{ room_type: 2 }, '乙'],
+    [{ room_type: 3 }, '丙'],
+    [{ room_type: 4 }, '丁'],
+    [{ score: 2 }, '丙'],
+    [{ user_levele: 1 }, '甲'],
+    [{ flag: 1 }, '乙'],
+    [{ user: colleague.id }, '丁'],
+    [{ user: agent.id, sort_type: 3 }, '甲乙丙'],
+    [{ search: '丙方' }, '丙'],
+    [{ search: '甲一' }, '甲'],
+    [{ search: third.phone }, '丙'],
+    [{ status: customerStatus.inPool }, ''],
+  ] as const)
+    expect([params, await found(params)]).toEqual([params, names])
+
+  // An agent's customers are in no pool, and those in the pool have no agent.
+  expect((await listed({ status: customerStatus.inPool })).map(({ user }) => user?.id)).toEqual(
+    clients.flatMap(({ with_user }) => (with_user ? [] : [undefined])),
+  )
+  const page = (at: number) => listed({ limit: 2, page: at, user: agent.id })
+  expect(new Set([...(await page(1)), ...(await page(2))].map(({ id }) => id)).size).toBe(4)
+  expect(await listed({}, as(1))).toEqual([])
+})
+
+it('changes, deletes and claims the named customer only, and only for those who may', async () => {
+  const [one, next] = [await enter({ name: '前一位' }), await enter({ name: '后一位' })]
+  const changes = { id: next.id, name: '改名', score: 3, group: '优质客户', DKQK: '本市有', from: '网络端口-同城' }
+  expect((await asColleague(broker.updataClient, draft(changes))).status).toBe(403)
+  expect((await asAgent(broker.updataClient, draft({ ...changes, phone: '13711112222', sex: '男' }))).status).toBe(200)
+  expect([next, one.name]).toEqual([expect.objectContaining({ ...changes, phone: '13711112222', sex: '男' }), '前一位'])
+  expect((await asColleague(broker.deleteClient, { id: next.id })).status).toBe(403)
+  await asAgent(broker.deleteClient, { id: next.id })
+  expect([clients.includes(one), clients.includes(next)]).toEqual([true, false])
+
+  const [open, other] = clients.filter(({ with_user }) => !with_user) as [Client, Client]
+  expect((await asColleague(broker.claimClient, { id: open.id })).status).toBe(200)
+  expect((await asAgent(broker.claimClient, { id: open.id })).status).toBe(422)
+  expect([open, other]).toMatchObject([{ with_user: colleague.id, status: customerStatus.kept }, { with_user: 0 }])
+})
+
+it('lists the viewings of one customer, one for each home, and deletes only the named one', async () => {
+  const [{ id: client }, { id: another }] = [await enter(), await enter()]
+  const homes = rows.filter(({ room: home, keeper, status }) => home && keeper === agent.id && status === 5).slice(0, 3)
+  const arrange = async (id: number, DKFY: number[], address: string) =>
+    (await asAgent(room.uploadClientWatch, viewingOf(id, { DKFY, address }))).body.data
+  const ids = homes.map((one) => one.id)
+  const [first, second] = await arrange(client, ids.slice(0, 2), '南门')
+  await arrange(another, ids.slice(2), '北门')
+  const shown = async (client_id: number) =>
+    (await asAgent(room.lookRecordList, { client_id, page: 1, limit: 10 })).body.data.map((one) => [
+      one.id,
+      one.room?.uuid,
+      one.address,
+      one.DKRQ,
+    ])
+  const time = '2024-05-01 09:05'
+  expect((await shown(client)).toSorted()).toEqual([
+    [first, homes[0]!.room!.uuid, '南门', time],
+    [second, homes[1]!.room!.uuid, '南门', time],
+  ])
+  expect(await shown(another)).toMatchObject([[expect.any(Number), homes[2]!.room!.uuid, '北门', time]])
+  await asAgent(room.clientWatchOperate, { id: second!, type: 'delete' })
+  expect((await shown(client)).map(([id]) => id)).toEqual([first])
+})
+
 it('publishes feedback by its status, and refuses a viewing without time or place, or of a sold home', async () => {
   const { id: client } = await enter()
   const sold = rows.find(({ status, agency, room: home }) => status === 7 && home && agency === homeOf(agent).agency)!
@@ -185,8 +277,28 @@ it('makes leads of other users’ actions, and allows five new contacts a day', 
   const answers = []
   for (const { id } of contacts) answers.push((await asAgent(broker.updataClientStatus, { id, status: 1 })).status)
   expect(answers).toEqual([200, 200, 200, 200, 200, 422])
+  expect(contacts.map(({ status }) => status)).toEqual([1, 1, 1, 1, 1, 0])
   const may = async (contact_uid: number) => (await asAgent(broker.userContactLimit, { contact_uid })).body.data
   expect([await may(contacts[0].by), await may(contacts[5].by)]).toEqual([true, false])
+})
+
+it('finds leads by the kind of listing, its name and the user, and only those of own listings', async () => {
+  const found = async (params: object, caller = asAgent) =>
+    (await caller(broker.clientActionList, { page: 1, limit: 100, ...params })).body.data
+  const all = await found({})
+  const kindOf = ({ house: { hand_house: home } }: (typeof all)[0]) => (home!.LRLX === '住宅' ? home!.JYLX : '商办')
+  for (const [at, kind] of ['出售', '出租', '商办'].entries()) {
+    const fitting = all.filter((one) => kindOf(one) === kind)
+    expect(fitting).not.toEqual([])
+    expect(await found({ room_type: at + 1 })).toEqual(fitting)
+  }
+  const { house, userList } = all.at(-1)!
+  for (const search of [house.hand_house!.name!, userList[0]!.user.nickname!]) {
+    const hits = await found({ search })
+    expect(hits.length).toBeLessThan(all.length)
+    expect(hits.map((one) => one.house.uuid)).toContain(house.uuid)
+  }
+  expect((await found({}, asColleague)).map((one) => one.house.uuid)).not.toContain(house.uuid)
 })
 
 it.each([
