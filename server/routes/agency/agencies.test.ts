@@ -125,6 +125,27 @@ it('lets members edit only what their role allows, and stores nothing of a refus
   expect(await edit(agent, own, { ZW: '乙', nickname: '新名字', QX: 'C' })).toBe(200)
   expect(await edit(manager, chief, { ZW: '丙', nickname: '不改' })).toBe(200)
   expect([own.ZW, agentUser.nickname, chief.ZW, adminUser.nickname]).toEqual(['乙', '新名字', '丙', '明远说房'])
+  const entry = { XM: '林小雯', LXDH: '13811112222', YX: 'lin@example.com', SFZJ: '350203199001011234', ZGZJ: 'a.png' }
+  await edit(admin, own, entry)
+  expect((await admin(user.mechanismUserList, { mechanism: uuid })).body.data).toContainEqual(
+    expect.objectContaining({ ...entry, uuid: own.uuid, ZW: '乙', role: 'C' }),
+  )
+})
+
+it('lets only administrators and managers change or close an agency, or remove a member', async () => {
+  const { id } = joinAgency(people[11]!, agency, 'C')
+  const requests = (call: Caller) => [
+    call(mechanism.mechanismLogoff, { uuid, code: '123456' }),
+    call(mechanism.mechanismLogoffSure, { uuid, type: 'confirm' }),
+    call(mechanism.mechanismInfoEdit, { uuid, PPJJ: '改了' }),
+    call(user.deleteMechanism, { mechanism: uuid }),
+    call(user.deleteMechanismUser, { mechanism: uuid, user: id }),
+  ]
+  for (const call of [partner, agent, reader, as(10)])
+    expect((await Promise.all(requests(call))).map(({ status }) => status)).toEqual([403, 403, 403, 403, 403])
+  expect((await manager(user.deleteMechanismUser, { mechanism: uuid, user: id })).status).toBe(200)
+  expect(messages[0]).toMatchObject({ to: people[11]!.id, title: '你已被移出机构' })
+  expect([memberOf(people[11]!, uuid), !!memberOf(agentUser, uuid)]).toEqual([undefined, true])
 })
 
 it('lets only administrators and managers set roles, and always keeps an administrator', async () => {

@@ -3,7 +3,7 @@ import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
 import { as } from '../../as'
-import { deals } from '../../data/customers'
+import { addDeal, deals } from '../../data/customers'
 import { messages } from '../../data/messages'
 import { people } from '../../data/people'
 import { estates } from '../../data/projects'
@@ -62,6 +62,59 @@ it('has the same totals in performance and finance, and shows ordinary members o
   expect((await results(agent)).map(({ with_user }) => with_user)).toEqual([agentId])
   expect((await agent(broker.getManagement, { with_user: adminId })).body.data.data).toEqual([])
   expect((await as(3, '澜湾地产')(broker.getManagement, {})).body.data.receivablesTotal).toBe(0)
+})
+
+it('filters contracts, performance and finance by month, kind, state, member and name', async () => {
+  const deal = (room_name: string, day: string, by: number, type_flag: 1 | 2, status: 1 | 2 | 3, sums: number[]) => {
+    const [YJZE, real_kickback] = sums
+    const one = addDeal({ room_name, by, agency: 5001, type_flag, status, YJZE, real_kickback })
+    return Object.assign(one, { created_at: `2020-${day} 10:00:00` })
+  }
+  const shared = deal('湖景三房', '03-01', agentId, 1, 1, [9000, 4000])
+  deal('街角商铺', '03-31', adminId, 2, 2, [500, 450])
+  deal('湖景两房', '03-15', adminId, 1, 3, [70, 60])
+  deal('山景别墅', '04-01', adminId, 1, 1, [11, 10])
+  // A colleague gets 20 % of the commission, an agent of another agency 30 %.
+  shared.earners = [
+    { uid: agentId, agency: 5001, percent: 50 },
+    { uid: adminId, agency: 5001, percent: 20 },
+    { uid: people[4]!.id, agency: 5003, percent: 30 },
+  ]
+  const march = { start_time: '2020-03-01', end_time: '2020-03-31' }
+
+  for (const [call, filter, names] of [
+    [admin, {}, ['街角商铺', '湖景两房', '湖景三房']],
+    [agent, {}, ['湖景三房']],
+    [admin, { type_flag: 2 }, ['街角商铺']],
+    [admin, { status: 3 }, ['湖景两房']],
+    [admin, { room_name: '湖景' }, ['湖景两房', '湖景三房']],
+  ] as const)
+    expect(
+      (await call(broker.contractList, { ...march, ...filter })).body.data.map(({ room_name }) => room_name),
+    ).toEqual(names)
+
+  for (const [call, filter, totals, rows] of [
+    [admin, {}, [6800, 3250, 60], [450, 2800]],
+    [agent, {}, [4500, 2000, 0], [2000]],
+    [admin, { type_flag: 1 }, [6300, 2800, 60], [2800]],
+    [admin, { with_user: adminId }, [2300, 1250, 60], [450, 800]],
+  ] as const) {
+    const { data } = (await call(broker.getManagement, { ...march, ...filter })).body
+    expect([data.receivablesTotal, data.actualPaymentTotal, data.refundTotal]).toEqual(totals)
+    expect(data.data.map((row) => row.real_kickback)).toEqual(rows)
+  }
+
+  const performance = async (filter: object) =>
+    (await admin(broker.managementList, { ...march, ...filter })).body.data.data
+      .filter((row) => row.receivablesTotal)
+      .map((row) => [row.XM, row.receivablesTotal, row.actualPaymentTotal])
+  const [head, colleague] = [
+    ['周明远', 2300, 1250],
+    ['林晓雯', 4500, 2000],
+  ]
+  expect(await performance({})).toEqual([head, colleague])
+  expect(await performance({ with_user: agentId })).toEqual([colleague])
+  expect(await performance({ type_flag: 2 })).toEqual([['周明远', 500, 450]])
 })
 
 it('sorts the building dictionary, and lets creators, administrators and managers submit a project', async () => {
