@@ -1,8 +1,9 @@
 import type { Locator, Page, Route } from '@playwright/test'
+import { ago } from '../server/data/seed'
 import { brokerAgency, builderAgency } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { attachPaper } from './contract'
-import { answer, field, isAt, said, shown, tap, turn } from './taps'
+import { answer, button, field, isAt, said, shown, tap, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokerAgency.uuid}`
@@ -12,6 +13,7 @@ const APPROVALS = '/#/pages/mi/homePage/approvalManagement/approvalManagement'
 const member = (page: Page, name: string) => top(page).locator('.member-row', { hasText: name })
 const openAgency = (page: Page, { mechanism_name } = brokerAgency) =>
   top(page).locator('.membership').getByText(mechanism_name).click()
+const copiedText = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:clipboard')!) as string)
 const card = (page: Page, name: string) => top(page).locator('article', { hasText: name })
 
 async function swipe(row: Locator, action: string) {
@@ -31,7 +33,16 @@ test('a user invited by phone gets a role and a position, and keeps an unsent te
 }) => {
   await logIn(page, 'admin at 安居')
   await page.goto(HOME)
-  await tap(page, '我的', '人员管理', '邀请成员加入', '手机号邀请加入')
+  await tap(page, '我的', '人员管理')
+  await field(page, '请输入').fill('贺佳宁')
+  await expect(top(page).locator('.member-row')).toHaveText([/贺佳宁/])
+  await field(page, '请输入').fill('')
+  await tap(page, '邀请成员加入', '邀请码分享加入')
+  await turn(page, '运营成员')
+  await tap(page, '复制链接')
+  await said(page, '复制邀请链接成功')
+  expect(await copiedText(page)).toContain('成为厦门安居置业有限公司的运营成员&')
+  await tap(page, '邀请成员加入', '手机号邀请加入')
   await page.getByRole('textbox', { name: '手机号' }).fill(phones.reader)
   await tap(page, '发起邀请')
   await said(page, '请选择权限')
@@ -63,6 +74,7 @@ test('a user invited by phone gets a role and a position, and keeps an unsent te
   await page.getByLabel('身份证').fill('350200199104120001')
   await tap(page, '提交')
   await said(page, '已提交')
+  await expect(member(page, '林晓雯')).toContainText('运营成员')
 
   await reader.goto(HOME)
   await isAt(reader, 'pages/home/homePage/index')
@@ -75,6 +87,7 @@ test('a user invited by phone gets a role and a position, and keeps an unsent te
   await writing.fill('今天连看三套房')
   await swipe(member(page, '陈一舟'), '移出机构')
   await expect(member(page, '陈一舟')).toHaveCount(0)
+  await expect(top(page).locator('.member-row')).toHaveCount(6)
   await reader.reload()
   await said(reader, '当前身份已切换，之前打开的页面已关闭。')
   await answer(reader)
@@ -92,13 +105,20 @@ test('a user invited by a link becomes a manager, can quit, and keeps an unsent 
   await logIn(page, 'admin at 安居')
   await page.goto(HOME)
   await tap(page, '我的', '机构管理')
+  const agencies = top(page).locator('.membership')
+  await expect(agencies).toHaveText([/厦门安居置业.*管理员.*6人/s])
+  await tap(page, '加入机构')
+  await expect(agencies).toHaveText([/厦门澜湾地产.*运营成员.*3人/s])
+  await tap(page, '我的机构')
   await openAgency(page)
   await tap(page, '人员管理')
   await expect(shown(page, '共6人')).toBeVisible()
-  await tap(page, '运营负责人', '添加运营负责人', '复制链接')
+  await tap(page, '运营负责人')
+  await expect(top(page).locator('.member-row')).toHaveText([/谢俊豪/])
+  await tap(page, '添加运营负责人', '复制链接')
   await said(page, '复制邀请链接成功')
-  const copied = await page.evaluate(() => localStorage.getItem('quorvi:clipboard')!)
-  const [text, address] = (JSON.parse(copied) as string).split('\n')
+  const copied = await copiedText(page)
+  const [text, address] = copied.split('\n')
   expect(text).toMatch(/^#明远说房邀请你成为厦门安居置业有限公司的运营负责人&qv[\da-f]+&qv复制全部内容打开QuorviAPP$/)
 
   const reader = await anotherPhone()
@@ -108,7 +128,7 @@ test('a user invited by a link becomes a manager, can quit, and keeps an unsent 
   await reader.goto(address!)
   await tap(reader, '取消')
   await reader.goto(HOME)
-  await reader.evaluate((text) => localStorage.setItem('quorvi:clipboard', text), copied)
+  await reader.evaluate((text) => localStorage.setItem('quorvi:clipboard', JSON.stringify(text)), copied)
   await reader.reload()
   const losing = (route: Route) => route.fetch().then(() => route.abort())
   await reader.route('**/confirm/invite?*', losing, { times: 1 })
@@ -148,6 +168,24 @@ test('a user invited by a link becomes a manager, can quit, and keeps an unsent 
   await expect(member(page, '陈一舟')).toHaveCount(0)
 })
 
+test('an administrator changes the position of one member, and removes another', async ({ page }) => {
+  await logIn(page, 'admin at 安居')
+  await page.goto(STORE)
+  await tap(page, '运营成员')
+  const members = top(page).locator('.member-row')
+  await expect(members).toHaveText([/林晓雯.*经纪人/, /庄永辉.*经纪人/, /贺佳宁.*经纪人/])
+  await swipe(member(page, '庄永辉'), '编辑')
+  await page.getByLabel('职务').fill('资深顾问')
+  await tap(page, '提交')
+  await said(page, '已提交')
+  await expect(members).toHaveText([/林晓雯.*经纪人/, /庄永辉.*资深顾问/, /贺佳宁.*经纪人/])
+  await swipe(member(page, '贺佳宁'), '删除')
+  await answer(page)
+  await expect(members).toHaveText([/林晓雯/, /庄永辉/])
+  await tap(page, '运营负责人')
+  await expect(members).toHaveText([/谢俊豪.*店长/])
+})
+
 test('an identity that is chosen after a reload opens its feed', { tag: '@plain' }, async ({ page }) => {
   await logIn(page, 'admin')
   await page.goto('/#/pages/mi/homePage/switchInstitution')
@@ -155,6 +193,14 @@ test('an identity that is chosen after a reload opens its feed', { tag: '@plain'
   await said(page, '切换成功')
   await expect(top(page)).toHaveAttribute('data-route', /homePage\/index$/)
   await expect(top(page).getByText(/多地推行/)).toBeVisible()
+  await tap(page, '我的', '切换')
+  await expect(shown(page, '明远说房')).toBeVisible()
+  await tap(page, '切换')
+  await field(page, '搜索机构').fill('澜湾')
+  await expect(top(page).locator('.membership')).toHaveText([/澜湾/])
+  await field(page, '搜索机构').fill('')
+  await tap(page, builderAgency.mechanism_name)
+  for (const text of [builderAgency.mechanism_name, '运营成员']) await expect(shown(page, text)).toBeVisible()
 })
 
 test('an administrator of one agency can’t manage another one', async ({ page }) => {
@@ -176,11 +222,12 @@ test('an administrator accepts one request and refuses another, and the agent is
   page,
   anotherPhone,
 }) => {
-  const [shelving, claim] = ['中庭楼王 前后无遮挡', '整租 随时入住']
+  const [shelving, claim, theirs] = ['中庭楼王 前后无遮挡', '整租 随时入住', '单身公寓 家电齐全']
   const agent = await anotherPhone()
   await logIn(agent, 'agent at 安居')
   await agent.goto(APPROVALS)
   await expect(card(agent, claim)).toBeVisible()
+  await expect(card(agent, theirs)).toHaveCount(0)
   await tap(agent, '我收到')
   await expect(shown(agent, '无权限访问我收到的房源')).toBeVisible()
 
@@ -188,6 +235,9 @@ test('an administrator accepts one request and refuses another, and the agent is
   await page.goto('/#/pages/mi/common/houseMore')
   await expect(page.getByRole('button', { name: '审批管理' }).locator('.dot')).toBeVisible()
   await tap(page, '审批管理', '我收到')
+  await expect(card(page, shelving)).toContainText(/房源上架.*维护人:林晓雯/s)
+  await expect(card(page, claim)).toContainText(/房源获取.*领取人:林晓雯/s)
+  await expect(card(page, theirs)).toContainText(/房源获取.*领取人:庄永辉/s)
   await card(page, shelving).getByRole('button').click()
   await tap(page, '通过')
   await expect(card(page, shelving)).toContainText('待上架')
@@ -197,6 +247,7 @@ test('an administrator accepts one request and refuses another, and the agent is
   await page.getByPlaceholder('请输入驳回原因').fill('已有同事在跟进')
   await tap(page, '确认')
   await expect(card(page, claim)).toHaveCount(0)
+  await expect(card(page, theirs)).toContainText('待审核')
 
   await open(agent, '/pages/house/listing/room/myRoom')
   await top(agent).getByRole('searchbox').fill('中庭楼王')
@@ -248,6 +299,11 @@ test('a closed contract can’t be edited, and counts in the performance', async
   await goBack(page)
   await tap(page, '业绩管理')
   await expect.poll(received).toBe(before + 1000)
+  await tap(page, '全部人员')
+  await turn(page, '林晓雯')
+  await expect(top(page).locator('.member-row')).toHaveText([/林晓雯/])
+  await tap(page, '林晓雯')
+  await turn(page, '全部')
   await member(page, '林晓雯').click()
   await said(page, '无权限访问')
   await member(page, '周明远').click()
@@ -290,6 +346,20 @@ test('a contract that was closed without an answer is shown as closed, also in t
   await expect(top(page).locator('footer')).toHaveCount(0)
   await goBack(page)
   await expect(card(page, '湖景高层 全明户型')).toContainText('已成交')
+
+  // The sample contracts are of this month, and of 38 and 71 days ago.
+  await button(page, '搜索').click()
+  await top(page).getByRole('searchbox').fill('随时可看')
+  await page.keyboard.press('Enter')
+  await expect(card(page, '银湖小镇')).toBeVisible()
+  await expect(card(page, '湖景高层')).toHaveCount(0)
+  await button(page, '清除搜索').click()
+  await expect(card(page, '湖景高层')).toBeVisible()
+  const [year, month] = ago(38).split('-')
+  await tap(page, '创建时间')
+  await turn(page, `${year}年`, `${month}月`)
+  await expect(card(page, '银湖小镇')).toBeVisible()
+  for (const name of ['湖景高层', '次卧合租']) await expect(card(page, name)).toHaveCount(0)
 })
 
 test('the building dictionary submits only the chosen project, and none with unsaved changes', async ({ page }) => {
@@ -315,6 +385,34 @@ test('the building dictionary submits only the chosen project, and none with uns
   await expect(card(page, '审核中')).toHaveText([/海韵华庭/])
 })
 
+test('the market index shows the figures of the chosen district and kind of homes', async ({ page }) => {
+  await logIn(page, 'reader')
+  await page.goto('/#/pages/mi/purchaseTools/floorPolicy')
+  const figures = top(page).locator('dl')
+  for (const [menu, choice, region, type] of [
+    ['厦门市', '福州市', '福州市'],
+    ['城区', '仓山区', '福州市-仓山区'],
+    ['房源类型', '新房', '福州市-仓山区', 1],
+  ] as const) {
+    const asked = ['', 'line/', 'average/'].map((kind) =>
+      page.waitForRequest((request) => {
+        const { pathname, searchParams } = new URL(request.url())
+        return (
+          pathname.endsWith(`/room/room/${kind}statistics`) &&
+          searchParams.get('region') === region &&
+          (searchParams.get('type') || undefined) === type?.toString()
+        )
+      }),
+    )
+    await button(page, menu).click()
+    const [request] = await Promise.all([...asked, top(page).getByRole('option', { name: choice }).click()])
+    const { data } = await (await request.response())!.json()
+    const price = Math.round(data.currentMothAveragePrice * 10_000)
+    const counts = `新增房源\\(套\\)${data.newHouseCount}.*${data.viewCount}.*${data.newUserCount}`
+    await expect(figures).toHaveText(new RegExp(`均价\\(元/平\\)\\s*${price}.*${counts}`, 's'))
+  }
+})
+
 test('an expired certification is renewed for a year', async ({ page }) => {
   await logIn(page, 'manager at 澜湾')
   await page.goto(HOME)
@@ -323,7 +421,22 @@ test('an expired certification is renewed for a year', async ({ page }) => {
   await expect(top(page)).toHaveAttribute('data-route', 'pages/home/homePage/index')
   await said(page, '支付成功')
   await tap(page, '机构信息')
-  await expect(shown(page, builderAgency.mechanism_name)).toBeVisible()
+  for (const [title, value] of Object.entries({
+    公司全称: builderAgency.mechanism_name,
+    组织机构代码: builderAgency.ZZJGDM,
+    公司地址: builderAgency.address,
+    公司法人姓名: builderAgency.lp_name,
+    开户银行: builderAgency.bank_name,
+    银行账号: builderAgency.bank_num,
+    联系电话: builderAgency.phone,
+    机构类型: builderAgency.mechanism_type,
+    行业类型: builderAgency.category,
+    机构账号名称: builderAgency.PPMC,
+    机构品牌简介: builderAgency.PPJJ,
+    运营负责人手机号码: builderAgency.operator_phone,
+    机构联系邮箱: builderAgency.LXYX,
+  }))
+    await expect(top(page)).toContainText(`${title}： ${value}`)
   await expect(top(page).getByRole('button', { name: '续费' })).toBeDisabled()
   await expect(
     top(page)

@@ -272,7 +272,16 @@ test('a new agency, from its registration to its first deal', async ({ page: fou
     await expect(listing(founder)).toContainText(/已签约.*黄国强.*沈先生.*507\s*万元/s)
     await listing(founder).click()
     await shows(founder, `许知远·${AGENCY}`)
-    const terms = { 成交单价: '39000', 服务佣金: '101400', 实收佣金: '80000.5', 服务费: '3000', 合同附件: '合同.pdf' }
+    const terms = {
+      卖方: OWNER.姓名,
+      买方: people.reader.name,
+      客源维护人: people.agent.name,
+      成交单价: '39000',
+      服务佣金: '101400',
+      实收佣金: '80000.5',
+      服务费: '3000',
+      合同附件: '合同.pdf',
+    }
     for (const [label, value] of Object.entries(terms)) await expect(formRow(founder, label)).toContainText(value)
     await backTo(founder, 'contractManagement', MENU)
 
@@ -281,11 +290,15 @@ test('a new agency, from its registration to its first deal', async ({ page: fou
       /方晴.*应收总业绩：\s*0\s*实收总业绩：\s*0\s*$/s,
       /许知远.*应收总业绩：\s*101400\s*实收总业绩：\s*80000\.5\s*$/s,
     ])
+    await tap(founder, '租赁')
+    await expect(top(founder).locator('.member-row', { hasText: '许知远' })).toHaveText(/应收总业绩：\s*0\s*实收/s)
     await backTo(founder, MENU)
 
     await tap(founder, '财务管理')
     // The agency has spent 300 on its certification and 298 on the find-house service.
     await shows(founder, /应收款总额\s*101,400\.00.*实收款总额\s*80,000\.50.*退款总额\s*0\.00.*支出总额\s*598\.00/s)
     await shows(founder, new RegExp(`${HOME}.*\\+80,000\\.50元`, 's'))
+    await tap(founder, '租赁')
+    await shows(founder, /实收款总额\s*0\.00.*未查询到相关明细/s)
   })
 })

@@ -1,7 +1,8 @@
 import type { Page, Route } from '@playwright/test'
+import { builderAgency } from '../server/samples/cast'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
-import { button, isAt, said } from './taps'
+import { answer, button, formRow, isAt, pick, said, start, tap } from './taps'
 
 const FORM = '/pages/mi/registration/register'
 
@@ -117,4 +118,60 @@ test('a document counts only while its picture is stored and recognised', async 
   await late.continue()
   await expect(box(page, '组织机构代码')).not.toHaveValue('')
   await expect(box(page, '公司全称')).toHaveValue('读图时写的')
+})
+
+test('an agency’s data can be changed, and a new legal representative must be certified', async ({ page }) => {
+  await logIn(page, 'manager at 澜湾')
+  await page.goto(`/#/pages/mi/certification/publish/institutionInfo?id=${builderAgency.uuid}`)
+  async function change(label: string, value: string) {
+    await button(page, '编辑').click()
+    const stored = {
+      公司地址: 'address',
+      开户银行: 'bank_name',
+      银行账号: 'bank_num',
+      运营负责人姓名: 'operator_name',
+    } as const
+    for (const [name, key] of Object.entries(stored)) await expect(box(page, name)).toHaveValue(builderAgency[key]!)
+    await box(page, label).fill(value)
+    await enterCode(page)
+    await button(page, '提交').click()
+    await answer(page)
+  }
+  await change('机构品牌简介', '十二年，十个社区。')
+  await said(page, '修改成功')
+  await isAt(page, 'institutionInfo')
+  await expect(top(page)).toContainText('机构品牌简介： 十二年，十个社区。')
+
+  await change('公司法人姓名', '叶承泽')
+  await tap(page, '微信支付', '确认支付')
+  await answer(page)
+  await page.getByRole('button', { name: '支付成功' }).click()
+  await isAt(page, 'institutionInfo')
+  await expect(top(page)).toContainText('公司法人姓名： 叶承泽')
+  await expect(top(page)).toContainText('机构品牌简介： 十二年，十个社区。')
+})
+
+test('only its owner sees the number and the picture of a qualification', async ({ page, anotherPhone }) => {
+  const facts = { 资质名称: '高级心理咨询师', 补充说明: '十年经验' }
+  const secrets = { 资料编号: 'XL20260417', 资料期限: '2031-04-17' }
+  await start(page, 'reader', '/pages/mi/authentication/list')
+  await tap(page, '资质认证')
+  await isAt(page, 'authentication/qualification')
+  await pick(page, '资质类型', '医疗卫生', '心理')
+  await pickPicture(button(page, '上传图片'))
+  for (const [name, text] of Object.entries({ ...facts, ...secrets })) await box(page, name).fill(text)
+  await expect(top(page).locator('footer')).toHaveText('提交')
+  await button(page, '提交').click()
+  await said(page, '认证成功')
+  await isAt(page, 'authentication/list')
+  await tap(page, '资质认证')
+  const all = { 资质类型: '心理', ...facts, ...secrets }
+  for (const [label, text] of Object.entries(all)) await expect(formRow(page, label)).toContainText(text)
+  await expect(formRow(page, '认证资料').locator('img')).toBeVisible()
+
+  const other = await anotherPhone()
+  await start(other, 'agent', '/pages/mi/information/ownHomepage?id=1001')
+  await tap(other, facts.资质名称)
+  for (const [label, text] of Object.entries(facts)) await expect(formRow(other, label)).toContainText(text)
+  await expect(top(other)).not.toContainText(/资料编号|资料期限|认证资料:/)
 })
