@@ -16,7 +16,8 @@ export interface Visit extends Left {
   /** Actions on the page before it is checked, such as opening a tab or a sheet. `faultsOf` runs them only if its
    *  argument `whole` is true. */
   steps?: (page: Page) => Promise<unknown>
-  /** Texts that the page must then show, such as the main facts of its record. */
+  /** Texts that the page must then show, such as the main facts of its record. A blank stands for any space or line
+   *  break between two elements. The values of fields follow the page's text, in their order. */
   shows?: (string | number)[]
 }
 
@@ -70,7 +71,9 @@ async function look({
       .join('')
     // The values of fields are not part of the page's text.
     const fields = withFields ? [...top.querySelectorAll<HTMLInputElement>('input, textarea')] : []
-    const text = [top.innerText, ...fields.flatMap(({ value, placeholder }) => [value, placeholder])].join('\n')
+    const text = [top.innerText, ...fields.map(({ value, placeholder }) => value || placeholder)]
+      .join(' ')
+      .replace(/\s+/g, ' ')
     return {
       route: top.dataset.route,
       loading: shows('[data-state="loading"]'),
@@ -122,10 +125,9 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
     if (whole && answer.status() >= limit) faults.push(`${answer.status()} from ${answer.url()}`)
   }
 
-  const wanted = whole ? (visit.shows ?? []).map(String) : []
   const PATIENCE = 20_000
-  /** `missing`: how long to wait, in ms, for a page that doesn't appear at all. */
-  async function settle(missing = PATIENCE) {
+  /** `missing`: how long to wait, in ms, for a page that doesn't appear at all. `wanted`: texts to wait for. */
+  async function settle(missing = PATIENCE, wanted: string[] = []) {
     const begun = Date.now()
     for (;;) {
       const wasQuiet = !running.size
@@ -133,7 +135,7 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
         .evaluate(look, { withFields: whole, mayBeBlank: visit.bare, wanted })
         .catch(() => undefined)
       const arrived = !whole || !visit.leadsTo || seen?.route === visit.leadsTo
-      if (seen?.isAtRest && wasQuiet && !running.size && arrived) return seen
+      if (seen?.isAtRest && !seen.missing.length && wasQuiet && !running.size && arrived) return seen
       if (Date.now() - begun > (seen ? PATIENCE : missing)) return seen
     }
   }
@@ -150,9 +152,9 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
     seen = await settle()
   }
   if (whole && seen && seen.route !== (visit.leadsTo ?? visit.path)) faults.push(`ends on ${seen.route}`)
-  if (whole && visit.steps) {
-    await visit.steps(page).catch(crash)
-    seen = await settle()
+  if (whole && (visit.steps || visit.shows)) {
+    await visit.steps?.(page).catch(crash)
+    seen = await settle(PATIENCE, visit.shows?.map(String))
   }
   page.off('request', begin).off('requestfinished', end).off('requestfailed', end).off('response', judge)
   page.off('pageerror', crash)
