@@ -1,5 +1,7 @@
+import { items } from '../server/data/news'
+import '../server/samples/newsSamples'
 import { expect, logIn, open, test, top } from './app'
-import { button, isAt, said, start, tap, toast } from './taps'
+import { backTo, button, countsOf, isAt, mark, press, said, start, tab, tap, toast, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 
@@ -78,6 +80,135 @@ test('a reader’s like is still there after a reload', async ({ page }) => {
   await said(page, '点赞成功')
   await page.reload()
   await expect(like).toHaveText(String(count + 1))
+})
+
+test('each card of the feed opens its own page', async ({ page }) => {
+  await start(page, 'reader')
+  for (const [text, opened, name = text] of [
+    ['学区政策变化后的三个价格信号', 'informationDetails/index'],
+    ['二手房挂牌量回落之后', 'informationDetails/index'],
+    ['看房记得挑个傍晚再去一次', 'informationDetails/index'],
+    ['老小区加装电梯之后', 'circle/details'],
+    ['联排别墅 前后带花园', 'roomDetail/index'],
+    ['房东临时加价十万', 'topic/topic'],
+    ['合同里最容易漏掉的一行字', 'listLook/index/index'],
+    ['改造前后对比', 'listLook/index/index'],
+    ['澜悦湾', 'houseDetail/index'],
+    ['姚静怡', 'ownHomepage', '先问清楚划片再付定金'],
+  ] as const) {
+    await top(page).locator('.feed-panel').getByText(text).first().click()
+    await isAt(page, opened)
+    await expect(top(page).getByText(name).first()).toBeAttached()
+    await backTo(page, 'homePage/index')
+  }
+  await press(page, '查看更多')
+  await expect(tab(page, '视频')).toHaveAttribute('aria-selected', 'true')
+})
+
+test('a card is collected, shared, voted on and closed by itself', async ({ page }) => {
+  const beginnings = [
+    '第七次搬家',
+    '校门口的梧桐',
+    '设计师们吵起来了',
+    '下夜班，豆浆铺',
+    '客户问：“律师',
+    '租客开店十周年',
+  ]
+  const posts = beginnings.map((text) => items.find(({ title, body }) => (title || body).startsWith(text))!)
+  const counts = () => Promise.all(posts.map(({ uuid }) => countsOf(page, uuid)))
+  const before = await counts()
+  await start(page, 'reader')
+  await tab(page, '热点').click()
+  const card = (at: number) => top(page).locator('article:not([inert] *)', { hasText: beginnings[at] })
+  await mark(button(card(1), '收藏'))
+  await button(card(1), '分享').click()
+  await tap(page, '微信', '发送')
+  await expect(button(card(1), '分享')).toHaveAccessibleName(`分享 ${before[1]![2]! + 1}`)
+  await mark(button(card(3), '点赞'))
+  const options = card(2).locator('.vote button')
+  await expect(options.nth(1)).toHaveAttribute('aria-pressed', 'true')
+  await options.nth(0).click()
+  await tap(page, '更改投票')
+  await said(page, '投票成功')
+  const after = await counts()
+  // Likes, collections, shares and comments.
+  expect(after.map((row, at) => row.map((count, kind) => count - before[at]![kind]!))).toEqual([
+    [0, 0, 0, 0],
+    [0, 1, 1, 0],
+    [0, 0, 0, 0],
+    [1, 0, 0, 0],
+    [0, 0, 0, 0],
+    [0, 0, 0, 0],
+  ])
+
+  for (const [at, ...choices] of [
+    [0, '不感兴趣'],
+    [4, '举报', '内容低质'],
+    [5, '拉黑作者', '确定'],
+  ] as const) {
+    // Playwright would scroll to a covered button, and so move on to the next feed.
+    await expect(page.locator('.platform-note.mask')).toHaveCount(0)
+    await button(card(at), /^不感兴趣/).click()
+    await tap(page, ...choices)
+    await expect(card(at)).toHaveCount(0)
+  }
+  await page.reload()
+  await expect(options.nth(0)).toHaveAttribute('aria-pressed', 'true')
+  await expect(card(1)).toHaveCount(1)
+  for (const at of [0, 4, 5]) await expect(card(at)).toHaveCount(0)
+  await open(page, '/pages/mi/collection/index')
+  await tab(page, '举报').click()
+  await expect(top(page).locator('.paged-row')).toContainText(['内容低质'])
+})
+
+test('the property pages open for the chosen city', async ({ page }) => {
+  await page.goto(HOME)
+  await tab(page, '问道').click()
+  await press(page, '厦门站')
+  await turn(page, '福州')
+  for (const [link, opened] of Object.entries({
+    找房: 'findHouse',
+    新房: 'newHouse',
+    二手: 'secondHouse',
+    租赁: 'thirdHouse',
+    商办: 'fourHouse',
+  })) {
+    await press(page, link)
+    await isAt(page, opened)
+    await top(page).locator('.filter .title').getByText('全部').click()
+    await expect(top(page).getByText('鼓楼区')).toBeVisible()
+    await expect(top(page).getByText('思明区')).toHaveCount(0)
+    await backTo(page, 'homePage/index')
+  }
+})
+
+test('the menus of the home page open their pages', async ({ page }) => {
+  await start(page, 'reader')
+  await press(page, '菜单')
+  for (const [entry, opened] of [
+    ['浏览收藏', 'collection/index'],
+    ['我的下载', 'myDownload2'],
+    ['vud', 'shop'],
+    ['我的钱包', 'payPassword/index'],
+  ] as const) {
+    await press(page, entry)
+    await isAt(page, opened)
+    await backTo(page, 'homePage/index')
+  }
+  await press(page, '消息中心')
+  await expect(button(page, '消息')).toHaveAttribute('aria-current', 'page')
+  for (const [entry, opened] of [
+    ['发资讯', 'redact/send'],
+    ['发圈文', 'edit/editCon'],
+  ] as const) {
+    await press(page, '发 布', entry)
+    await isAt(page, opened)
+    await page.goBack()
+  }
+  await press(page, '发 布', '发房源')
+  await tap(page, '商铺', '出租')
+  await isAt(page, 'basicInformation')
+  await expect(top(page)).toContainText(/租价.*业态/)
 })
 
 test('a feed that failed to load can be loaded again', async ({ page }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, logIn, open, test, top } from './app'
-import { chooseFromAlbum, isAt, said, tab } from './taps'
+import { backTo, button, chooseFromAlbum, isAt, press, said, start, tab } from './taps'
 
 const SEARCH = '/pages/home/search/search'
 const results = (page: Page) => top(page).locator('.found')
@@ -37,6 +37,74 @@ test('a popular word finds content of all kinds, and the scroll position stays a
   await page.goBack()
   await expect(last).toBeInViewport()
   await expect(tab(page, '文章')).toHaveAttribute('aria-selected', 'true')
+})
+
+test('each kind of result opens its own page, and a followed user is found as followed', async ({ page }) => {
+  await start(page, 'reader', SEARCH)
+  await search(page, '厦门')
+  await expect(results(page).first()).toBeVisible()
+  for (const [kind, opened] of [
+    ['视频', 'listLook/index/index'],
+    ['微文', 'informationDetails/index'],
+    ['圈文', 'circle/details'],
+    ['话题', 'topicNews'],
+    ['讨论', 'topic/topic'],
+    ['找房', 'roomDetail/index'],
+    ['用户', 'ownHomepage'],
+    ['图片', 'informationDetails/index'],
+    ['文档', 'informationDetails/index'],
+    ['机构', 'mechanismHome'],
+  ] as const) {
+    await tab(page, kind).click()
+    await expect(tab(page, kind)).toHaveAttribute('aria-selected', 'true')
+    await expect(top(page).locator('[data-state=shown]').first()).toBeVisible()
+    const name = results(page)
+      .nth(1)
+      .locator(kind === '图片' ? 'img' : '.name, [role=link]:not(.who)')
+      .first()
+    const words = (await name.innerText()).split('\n').reduce((a, b) => (b.length > a.length ? b : a))
+    await name.click()
+    await isAt(page, opened)
+    if (!['图片', '文档'].includes(kind)) await expect(top(page)).toContainText(words.slice(0, 12))
+    await page.goBack()
+    await isAt(page, 'search/search')
+  }
+
+  await tab(page, '用户').click()
+  const follows = async () => {
+    await expect(results(page).nth(9).locator('.follow')).toBeVisible()
+    return (await results(page).locator('.follow').allInnerTexts()).slice(0, 10)
+  }
+  const before = await follows()
+  const at = before.lastIndexOf('关注')
+  await results(page).locator('.follow').nth(at).click()
+  await said(page, '关注成功')
+  await page.reload()
+  expect(await follows()).toEqual(before.with(at, '已关注'))
+})
+
+test('popular circles, authors and articles open, and the next ones follow', async ({ page }) => {
+  await start(page, 'agent', SEARCH)
+  const rows = top(page).locator('.hot .row')
+  for (const [kind, opened] of [
+    ['热门圈子', 'circle/(info|punch)'],
+    ['优质作者', 'ownHomepage'],
+    ['资讯热榜', 'informationDetails/index'],
+  ] as const) {
+    await tab(page, kind).click()
+    const row = rows.nth(1).locator('.title')
+    const first = await row.innerText()
+    await button(page, '换一批').click()
+    await expect(row).not.toHaveText(first)
+    const name = await row.innerText()
+    await row.click()
+    await isAt(page, opened)
+    await expect(top(page)).toContainText(name)
+    await backTo(page, 'search/search')
+  }
+  await press(page, '五缘湾')
+  await expect(top(page).getByRole('searchbox')).toHaveValue('五缘湾')
+  await expect(results(page).first()).toContainText('五缘湾')
 })
 
 test('the results of a blocked author disappear, and the follow ends', async ({ page }) => {
