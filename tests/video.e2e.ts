@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, pauseTaps, test, top } from './app'
-import { said, toast } from './taps'
+import { countsOf, isAt, mark, said, tap, toast } from './taps'
 import { control, drag, seekTo, shownVideo, stateOf, swipe, videoCalled } from './videoFeed'
 
 const FEED = 'pages/video/listLook/index/index'
@@ -192,6 +192,58 @@ test('an undone like stays undone when an older answer with the video arrives', 
   release()
   await expect(control(page, '评论')).toHaveText(String(count + 1))
   await expect(like).toHaveAttribute('aria-pressed', 'false')
+})
+
+test('the controls act on the current video only, and its texts lead to what they name', async ({ page }) => {
+  await logIn(page, 'reader')
+  const [first, second] = [await watch(page, '三分钟走完'), (await videoCalled(page, '改造前后')).uuid]
+  const counts = async () => [await countsOf(page, first), await countsOf(page, second)]
+  const [untouched, [likes, collections, ...rest]] = (await counts()) as [number[], [number, number, ...number[]]]
+  await swipe(page)
+  await mark(control(page, '点赞'))
+  await mark(control(page, '收藏'))
+  expect(await counts()).toEqual([untouched, [likes + 1, collections + 1, ...rest]])
+  await control(page, '作者主页').tap()
+  await expect(top(page)).toContainText('小户型爱好者')
+
+  await watch(page, '两千五的一居室')
+  const texts = shownVideo(page).locator('.texts')
+  for (const [link, name] of [
+    [texts.getByText('#买房&租房#'), '两千五的一居室'],
+    [texts.getByText('@林晓雯'), '安居置业湖滨店'],
+    [texts.getByText('查看合集'), '两千八的单身公寓'],
+    [control(page, '热度'), '推荐给更多潜在兴趣用户'],
+  ] as const) {
+    await expect(shownVideo(page)).toBeInViewport({ ratio: 0.99 })
+    await link.tap()
+    await expect(top(page)).toContainText(name)
+    await page.goBack()
+    await isAt(page, FEED)
+  }
+})
+
+test('a reply goes to the chosen comment, and a share counts for its video', async ({ page }) => {
+  await logIn(page, 'reader')
+  const uuid = await watch(page, '三分钟走完', SWIPE)
+  const [likes, collections, shares, comments] = await countsOf(page, uuid)
+  await control(page, '评论').tap()
+  await button(page, '回复5条').tap()
+  const replies = page.locator('.replies .comment')
+  const asked = replies.filter({ hasText: '请问顶上几层夏天热不热？' })
+  const asker = await asked.locator('.name').innerText()
+  await asked.getByRole('button', { name: '回复' }).tap()
+  await page.locator('textarea').fill('顶层我也想问')
+  await button(page, '发布').tap()
+  await expect(replies.filter({ hasText: '顶层我也想问' }).locator('.name')).toHaveText(
+    `一舟同学@${asker.split('@')[0]}`,
+  )
+  await page.goBack()
+  await page.goBack()
+  await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
+  await control(page, '分享').tap()
+  await tap(page, '微信', '发送')
+  await expect(control(page, '分享')).toHaveText(String(shares! + 1))
+  expect(await countsOf(page, uuid)).toEqual([likes, collections, shares! + 1, comments! + 1])
 })
 
 test('a short slow drag springs back, and a long one opens the next video', async ({ page }) => {
