@@ -254,6 +254,7 @@ test('drafts reopen completely, and leave the list when they are published or de
   await save(4)
 
   await press(page, '草稿箱(4)')
+  await expect(top(page).locator('.draft .q-tag')).toHaveText(['视频', '微文', '文章'])
   const reopen = (text: string) => top(page).getByText(text).tap()
   const close = () => top(page).locator('.title-bar button').first().dispatchEvent('click')
   await reopen('微文草稿')

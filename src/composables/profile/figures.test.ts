@@ -16,3 +16,12 @@ it.each<[WorkStatistics, string, string | number]>([
   [{ add_fans_number: 2, sub_fans_number: '待更新' }, '净增粉丝数', '待更新'],
   [{ pv_number: 10, add_fans_number: '待更新' }, '阅读转粉率', '待更新'],
 ])('derives from %o its %s', (work, label, value) => expect(shown(work, label)).toBe(value))
+
+it('shows each figure of a work under its own label', () => {
+  const labels = '展现量 阅读量 粉丝展现量 粉丝阅读量 增粉数 掉粉数 评论量 点赞量 转发量 收藏量 赞赏量 付费量'.split(
+    ' ',
+  )
+  const names = 'show pv fans_show fans_pv add_fans sub_fans comment like share collection reward pay'.split(' ')
+  const work: WorkStatistics = Object.fromEntries(names.map((name, at) => [`${name}_number`, at]))
+  expect(labels.map((label) => shown(work, label))).toEqual(names.map((_, at) => at))
+})
