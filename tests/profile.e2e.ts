@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import { isPublished, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
-import { enterPayPassword, expect, logIn, open, test, top } from './app'
+import { enterPayPassword, expect, logIn, open, pauseTaps, test, top } from './app'
 import { answer, ask, backTo, button, field, isAt, press, said, tab, tap } from './taps'
 
 const HOMEPAGE = '/pages/mi/information/ownHomepage'
@@ -84,6 +84,13 @@ test('two users follow each other, and one of them unfollows in the list', async
   await fan.getByText(reader.nickname).click()
   await expect(top(hers).getByRole('heading', { name: reader.nickname })).toBeVisible()
 
+  await page.reload()
+  await button(page, '互为关注').click()
+  await said(page, '已取消关注')
+  await expect(fans).toHaveText(String(before))
+  await pauseTaps(page)
+  await button(page, '回关').click()
+  await expect(button(page, '互为关注')).toBeVisible()
   await open(page, '/pages/mi/focusUser/user')
   const followed = rows(page).filter({ hasText: agent.nickname })
   await followed.getByRole('button', { name: '互关' }).click()
