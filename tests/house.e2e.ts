@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
 import { rooms } from '../server/data/rooms'
 import { expect, goBack, logIn, open, test, top } from './app'
-import { button, hold, isAt, press, said, start } from './taps'
+import { bubble, hideBanners } from './chat'
+import { agentsRow } from './entry'
+import { button, followCopiedLink, hold, isAt, press, said, start, tab } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 const home = rooms.find(({ name }) => name === NAME)!
@@ -234,4 +236,107 @@ test('the map closes only at the system’s second back gesture', async ({ page 
   await isAt(page, 'map')
   await page.goBack()
   await isAt(page, 'serve')
+})
+
+test('each list shows homes of its kind, filtered as chosen, and opens the tapped one', async ({ page }) => {
+  await start(page, 'reader', '/pages/home/eightPage/serve')
+  for (const [list, menu, option, text] of [
+    ['secondHouse', '价格', '300-400万', /3\d\d万元/],
+    ['thirdHouse', '租金', '2000-2500元/月', /2[0-4]\d\d元\/月/],
+    ['fourHouse', '类型', '买商铺', /商铺 出售.*万元/s],
+    ['newHouse', '全部', '集美区', /集美区/],
+    ['findHouse', '类型', '租写字楼', /商办.*元\/月/s],
+  ] as const) {
+    await open(page, city(list).slice(2))
+    await isAt(page, list)
+    await button(page, menu).click()
+    await top(page).locator('.filter .entry').getByText(option, { exact: true }).click()
+    await expect(button(page, option)).toBeVisible()
+    await expect(cards(page).nth(2)).toBeVisible()
+    await expect(cards(page).filter({ hasNotText: text })).toHaveCount(0)
+    const third = cards(page).nth(2).locator('h2')
+    const name = await third.innerText()
+    await third.click()
+    await isAt(page, list === 'newHouse' ? 'houseDetail/index' : 'roomDetail/index')
+    await expect(top(page).locator('h1')).toHaveText(name)
+  }
+})
+
+test('each question below a listing reaches the chat as its button says, with the card of this listing', async ({
+  page,
+}) => {
+  await hideBanners(page)
+  await start(page, 'reader', '/pages/home/eightPage/serve')
+  const [rental, shop] = [agentsRow('住宅', '出租').room, agentsRow('商铺', '出售').room]
+  for (const [{ uuid, name, LRLX, JYLX }, questions] of [
+    [
+      home,
+      { 咨询价格: '具体价格是多少', 咨询面积: '套内面积多大', 咨询更多情况: '首付和税费是多少', 去咨询: '的更多详情' },
+    ],
+    [rental, { 预约看房: '什么时候可以看', 咨询租金详情: '的租金详情', '可以短租吗？': '可以短租吗？' }],
+    [shop, { 咨询更多详情: '首付和税费是多少', '好不好停车？': '好不好停车？' }],
+  ] as const) {
+    await open(page, `/pages/houseDetail/roomDetail/index?id=${uuid}&LRLX=${LRLX}&JYLX=${JYLX}`)
+    await expect(top(page).locator('h1')).toHaveText(name!)
+    for (const [label, words] of Object.entries(questions)) {
+      await button(page, label).click()
+      await isAt(page, 'chat/chat')
+      await expect(top(page).locator('.text-bubble').last()).toContainText(words)
+      await expect(bubble(page, name!)).toHaveCount(1)
+      await goBack(page)
+      await isAt(page, 'roomDetail/index')
+    }
+  }
+})
+
+test('the links of a listing lead to its own facts, reviews and forms, and a shared link back to it', async ({
+  page,
+}) => {
+  await start(page, 'reader', '/pages/home/eightPage/serve')
+  await open(page, LISTING)
+  for (const [link, at, ...texts] of [
+    ['点击更多', 'moreInfo', `${home.SJ}`, `${home.MJ}`],
+    ['更多反馈', 'moreLookList', '电梯维护得不错，客户当场问了税费。'],
+    ['更多点评', 'moreComment', '请问车位是一起卖的吗？'],
+    [/^经纪人说/, 'evaluateInfo', '走到湖滨站大约6分钟，早高峰也不用开车。'],
+    ['举报该房源', 'operation/report', '房源已售'],
+    ['纠错', 'operation/report', '梯户比例有误'],
+    [/^推广/, 'promotionPage', NAME],
+  ] as const) {
+    await button(page, link).last().click()
+    await isAt(page, at)
+    for (const text of texts) await expect(top(page)).toContainText(text)
+    await page.goBack()
+    await isAt(page, 'roomDetail/index')
+  }
+  await button(page, /^分享/).click()
+  await followCopiedLink(page)
+  await expect(top(page).locator('h1')).toHaveText(NAME)
+})
+
+test('a community’s page lists its own homes for sale and to let', async ({ page }) => {
+  await start(page, 'reader', '/pages/home/eightPage/serve')
+  await open(page, LISTING)
+  await top(page).getByText('同小区热卖房源').click()
+  await isAt(page, 'sameProjectHouse')
+  await expect(cards(page).locator('h2')).toHaveText([NAME, '湖滨里 一楼出入方便 近地铁口'])
+  await page.goBack()
+  await button(page, '小区详情').last().click()
+  await isAt(page, 'secondHouse/index')
+  for (const fact of ['一期', '964个', '福建省/厦门市/思明区', '湖滨南路128号'])
+    await expect(top(page)).toContainText(fact)
+  const panels = top(page).locator('.listings article')
+  await expect(top(page).locator('.listings')).toContainText(/4\.79万元\/m².*2套.*在售房源/s)
+  await expect(panels.filter({ hasText: '元/月' })).toHaveCount(0)
+  await tab(page, '在租房源').click()
+  await expect(panels.filter({ hasText: '元/月' })).toHaveCount(2)
+  const second = panels.nth(1).locator('h2')
+  const name = await second.innerText()
+  await second.click()
+  await isAt(page, 'roomDetail/index')
+  await expect(top(page).locator('h1')).toHaveText(name)
+  await page.goBack()
+  await button(page, '查看全部').click()
+  await isAt(page, 'sameProjectHouse')
+  await expect(cards(page)).toHaveCount(4)
 })

@@ -3,7 +3,20 @@ import type { HouseType } from '../src/model/project'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, startQuiet } from './chat'
 import { projectNamed } from './entry'
-import { backTo, button, chooseFromAlbum, fill, formRow, isAt, pick, press, said, tap, unanswered } from './taps'
+import {
+  backTo,
+  button,
+  chooseFromAlbum,
+  fill,
+  followCopiedLink,
+  formRow,
+  isAt,
+  pick,
+  press,
+  said,
+  tap,
+  unanswered,
+} from './taps'
 
 const [project, community] = [projectNamed('澜悦湾'), projectNamed('湖滨里')]
 const PROJECT = `houseDetail/index?id=${project.id}`
@@ -87,6 +100,60 @@ test('a question and the project’s card reach the contact, or the agent who re
   await button(page, '联系').click()
   await expect(bubble(page, '56800元/㎡').last()).toBeVisible()
   await expect(bubble(page, '开盘前请通知我')).toHaveCount(0)
+})
+
+test('a project’s page shows its own facts and leads to its own pages, also by a shared link', async ({ page }) => {
+  await startQuiet(page, 'reader', PROJECT)
+  for (const fact of [/56800\s*元\/㎡/, /386-625\s*万元/, '68-110', '2026-10-04', '五缘湾站(地铁站)'])
+    await shows(page, fact)
+  await top(page).getByRole('tab', { name: '医疗' }).click()
+  await shows(page, '五缘湾中路医院')
+  await expect(top(page).getByText('五缘湾站(地铁站)')).toHaveCount(0)
+  for (const [link, at, text] of [
+    ['查看更多', 'similarHouse', /625\s*万\/套/],
+    ['查看详情', 'houseInformation', '厦房许字第20260102号'],
+    [/条评价$/, 'newsComment', '价格比周边略高，得房率要自己再算一遍。'],
+    [/条问答$/, 'more/answer', '还没有。划片以交付当年教育部门的公告为准'],
+    ['纠错', 'operation/report', '开盘时间错误'],
+    [/^推广/, 'promotionPage', '澜悦湾'],
+  ] as const) {
+    await press(page, link)
+    await isAt(page, at)
+    await shows(page, text)
+    await page.goBack()
+    await isAt(page, 'houseDetail/index')
+  }
+  for (const [link, question] of Object.entries({
+    咨询: '目前有什么活动',
+    咨询更多详情: '配套有什么特点',
+    咨询医疗设施情况: '具体配套情况',
+  })) {
+    await button(page, link).click()
+    await expect(bubble(page, question)).toBeVisible()
+    await goBack(page)
+  }
+  await top(page).getByText('2号楼-2单元-901').click()
+  for (const fact of ['2号楼-2单元-901', '56777.78元/㎡', '511万']) await shows(page, fact)
+  await page.goBack()
+  await press(page, /^分享/)
+  await followCopiedLink(page)
+  await expect(top(page).locator('h1')).toHaveText('澜悦湾')
+})
+
+test('a collected project is among the reader’s collections, and can be compared', async ({ page }) => {
+  await startQuiet(page, 'reader', `houseDetail/index?id=${projectNamed('青禾里').id}`)
+  await press(page, /^收藏/)
+  await said(page, '操作成功')
+  await open(page, '/pages/houseDetail/roomCollection/roomCollection')
+  await isAt(page, 'roomCollection')
+  await top(page).getByText('青禾里').click()
+  await expect(button(page, /^收藏/)).toHaveAttribute('aria-pressed', 'true')
+  await expect(button(page, /^点赞/)).toHaveAttribute('aria-pressed', 'false')
+  await open(page, `/pages/${PROJECT}`)
+  await expect(top(page).locator('h1')).toHaveText('澜悦湾')
+  await press(page, '对比')
+  await top(page).locator('.contrast').getByText('青禾里').click()
+  await expect(top(page).getByRole('row', { name: '均价' }).locator('td')).toHaveText(['56800元/m²', '27600元/m²'])
 })
 
 test('a manager adds a house type to a building once, also after a reload and a failure, and readers can’t edit it', async ({

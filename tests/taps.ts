@@ -153,6 +153,15 @@ export async function payFromWallet(page: Page, password?: string): Promise<void
   await enterPayPassword(page, password)
 }
 
+/** Copies the link in an open share sheet, and opens it as on another phone. */
+export async function followCopiedLink(page: Page): Promise<void> {
+  await tap(page, '复制链接')
+  await said(page, '复制成功')
+  const copied = await page.evaluate(() => localStorage.getItem('quorvi:clipboard')!)
+  await page.goto('about:blank')
+  await page.goto(`/${new URL(JSON.parse(copied) as string).hash}`)
+}
+
 /** Asks the server for a record or list, as the page's user. */
 export async function ask(page: Page, path: string) {
   const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!) as { token: string })
