@@ -11,6 +11,7 @@ import {
   followCopiedLink,
   formRow,
   isAt,
+  labelled,
   pick,
   press,
   said,
@@ -232,7 +233,8 @@ test('an agent enters a project, edits it, and adds a building and a facility', 
   await agree(page)
   await button(page, '保存').click()
   await isAt(page, 'properties/index')
-  await shows(page, '海风苑')
+  const entry = top(page).locator('article', { hasText: '海风苑' })
+  await expect(entry).toContainText('未提交')
   const { id } = JSON.parse(new URLSearchParams(page.url().split('?')[1]).get('data')!)
 
   await open(page, `/pages/${ENTRY}/createSale?id=${id}&title=楼盘编辑`)
@@ -241,6 +243,7 @@ test('an agent enters a project, edits it, and adds a building and a facility', 
   await button(page, '确认').click()
   await said(page, '录入成功')
   await isAt(page, 'properties/index')
+  await expect(entry).toContainText('审核中')
   await open(page, `/pages/houseDetail/secondHouse/index?id=${id}`)
   for (const fact of ['400个', '东区']) await shows(page, fact)
   await button(page, '楼盘详情').click()
@@ -281,6 +284,43 @@ test('an agent enters a project, edits it, and adds a building and a facility', 
 
   await open(page, `/pages/house/listing/projectInfo?id=${id}`)
   for (const text of ['3室2厅1卫', '海风站', '直线0.00km', '2单元,18层,4户']) await shows(page, text)
+})
+
+test('a manager changes one building and one facility, and the others stay as they are', async ({ page }) => {
+  const { id, building, matching } = community
+  const stored = async () =>
+    (await (await page.request.get(`/app/v2/room/project/${id}`)).json()).data as typeof community
+  const save = async (name: string, message: string) => {
+    await agree(page)
+    await button(page, name).click()
+    await said(page, message)
+  }
+  await startQuiet(page, 'admin', `house/listing/details/buildingList?id=${id}`)
+  await button(page, '编辑').nth(2).click()
+  await expect(labelled(page, '楼栋名称')).toHaveValue('3号楼')
+  await fill(page, { 建成年代: '2015' })
+  await save('确认', '编辑成功！')
+  const years = building.map(({ JCND }, at) => (at === 2 ? '2015' : JCND))
+  expect((await stored()).building.map(({ JCND }) => JCND)).toEqual(years)
+
+  await open(page, `/pages/house/listing/details/completeList?id=${id}`)
+  await isAt(page, 'completeList')
+  await button(page, '编辑').nth(4).click()
+  await expect(labelled(page, '名称')).toHaveValue(matching[4]!.name)
+  await fill(page, { 名称: '湖滨诊所' })
+  await save('提交', '提交成功')
+  await isAt(page, 'completeList')
+  const names = matching.map(({ name }, at) => (at === 4 ? '湖滨诊所' : name))
+  await expect(top(page).locator('.part p:first-child')).toHaveText(names.map((name) => `名称:${name}`))
+
+  await open(page, `/pages/${ENTRY}/infors?id=${id}`)
+  await fill(page, { 物业公司: '新物业' })
+  await save('提交', '编辑成功！')
+  await open(page, `/pages/${ENTRY}/editSale?id=${id}`)
+  await fill(page, { 楼盘别名: '二期' })
+  await save('提交', '编辑成功！')
+  const { LPBC, LPMC, ZHS, info } = await stored()
+  expect([LPBC, LPMC, ZHS, info!.WYGS, info!.KFQY]).toEqual(['二期', '湖滨里', community.ZHS, '新物业', '鹭澜置业'])
 })
 
 test('a project keeps the facilities that two colleagues have added', async ({ page, anotherPhone }) => {
