@@ -1,7 +1,23 @@
 import type { Page } from '@playwright/test'
 import { expect, goBack, open, phones, test, top } from './app'
+import { showTab } from './chat'
 import { BOOK, card } from './customerBook'
-import { answer, button, formRow, isAt, pick, press, said, start, tap, turn } from './taps'
+import {
+  answer,
+  button,
+  dialled,
+  filterBy,
+  formRow,
+  isAt,
+  pick,
+  press,
+  said,
+  shows,
+  start,
+  tab,
+  tap,
+  turn,
+} from './taps'
 
 const NAME = '沈太太'
 const HOME = '湖滨里 南北通透 满五唯一'
@@ -63,6 +79,126 @@ test('an agent enters and edits a customer and adds notes, and the administrator
   await card(admin, NAME).click()
   await expect(top(admin).getByRole('tab', { name: '维护人' })).toBeVisible()
   await expect(top(admin).getByText(/编辑/)).toHaveCount(0)
+})
+
+test('an agent narrows the list of customers, and reaches the customer that a card shows', async ({ page }) => {
+  await start(page, 'agent at 安居', `${BOOK}/myCustomer`)
+  const narrowed = async (found: string[], missing: string[]) => {
+    for (const name of missing) await expect(card(page, name)).toHaveCount(0)
+    for (const name of found) await expect(card(page, name)).toBeVisible()
+  }
+  await narrowed(['黄先生', '林先生', '张太太'], ['蔡女士', '陈女士'])
+  await tab(page, '租赁').click()
+  await narrowed(['林先生', '张太太'], ['黄先生', '谢先生'])
+  await filterBy(page, '意向', '三星')
+  await narrowed(['张太太'], ['林先生'])
+  await tab(page, '新房').click()
+  await narrowed(['叶女士', '谢先生'], ['张太太'])
+  await tab(page, '全部').click()
+  await filterBy(page, '进度', '已成交')
+  await narrowed(['张太太'], ['黄先生'])
+  await filterBy(page, '已成交', '未成交')
+  await narrowed(['黄先生'], ['张太太'])
+  await top(page).getByRole('searchbox').fill('杨女士')
+  await page.keyboard.press('Enter')
+  await narrowed(['杨女士'], ['黄先生'])
+  await tab(page, '新房').click()
+
+  await card(page, '叶女士').getByRole('heading').click()
+  await shows(
+    page,
+    '叶女士',
+    '其他客户',
+    '资产情况:本市有',
+    '客源委托:实体开发-店面接待',
+    '总价200-250',
+    '刚需',
+    '90-110㎡',
+    '3居-4居',
+  )
+  await tab(page, '租住宅').click()
+  await shows(page, '租价3000-5000', '70-90㎡', '2居-3居')
+  await tab(page, '跟进记录').click()
+  await shows(page, '录入人-林晓雯', '已发三套房源资料')
+  await tab(page, '带看反馈').click()
+  await top(page).locator('article h2').nth(1).click()
+  await isAt(page, 'lookDetails')
+  await shows(page, '开间方正 价格可谈')
+  await goBack(page)
+  expect(await dialled(page, () => press(page, '电话'))).toBe('13800001118')
+
+  await open(page, `${BOOK}/wholeCustomer`)
+  await isAt(page, 'wholeCustomer')
+  await card(page, '王先生').getByRole('heading').click()
+  await tab(page, '维护人').click()
+  await shows(page, '王先生', '维护人:曾婉婷', '联系方式:13950116081')
+  expect(await dialled(page, () => press(page, '电话'))).toBe('13950116081')
+  await press(page, '在线联系')
+  await isAt(page, 'chat')
+  await shows(page, '曾婉婷')
+})
+
+test('an agent offers a colleague’s customer a listing, and plans a viewing of it for an own customer', async ({
+  page,
+  anotherPhone,
+}) => {
+  const SHOP = '湖滨商业街 临街店铺 可做餐饮'
+  await start(page, 'agent at 安居', `${BOOK}/wholeCustomer`)
+  await top(page).getByRole('searchbox').fill('纪先生')
+  await page.keyboard.press('Enter')
+  await card(page, '纪先生').getByRole('heading').click()
+  await press(page, '合作邀约')
+  await top(page).getByRole('checkbox', { name: SHOP }).click()
+  await press(page, '确认(1)')
+  await page.getByPlaceholder('请输入自留的业绩比例').fill('30')
+  await answer(page, '确认')
+  await isAt(page, 'customerDetails')
+
+  const partner = await start(await anotherPhone(), 'admin at 安居', '/pages/home/homePage/index')
+  await showTab(partner, '私信')
+  await top(partner).getByText('林晓雯').filter({ visible: true }).first().click()
+  const invitation = top(partner)
+    .locator('.invite')
+    .filter({ hasText: /湖滨商业街.*纪先生/ })
+  await button(invitation, '同意邀请').click()
+  await expect(invitation).toContainText('已同意对方合作邀请')
+  for (const [phone, share] of [
+    [page, '30%'],
+    [partner, '70%'],
+  ] as const) {
+    await open(phone, `${BOOK}/cooperateCustomer`)
+    await isAt(phone, 'cooperateCustomer')
+    const cooperation = top(phone).locator('.card').filter({ hasText: '纪先生' })
+    await expect(cooperation).toContainText(SHOP)
+    await expect(cooperation).toContainText(`我的业绩分成:${share}`)
+  }
+
+  await open(page, `${BOOK}/myCustomer`)
+  await isAt(page, 'myCustomer')
+  await button(card(page, '谢先生'), '配房源').click()
+  await isAt(page, 'mateList')
+  await button(top(page).locator('.tick-row').filter({ hasText: HOME }), '我的房源').click()
+  await answer(page)
+  await isAt(page, 'makeLook')
+  await shows(page, '谢先生', '带看房源(1套)', '湖滨里')
+})
+
+test('an agent answers one of the users who have shown interest in a home', async ({ page }) => {
+  await start(page, 'agent at 安居', `${BOOK}/obtainCustomer`)
+  const home = top(page).locator('.leads').filter({ hasText: HOME })
+  await tab(page, '租赁').click()
+  await expect(top(page)).toContainText('次卧合租')
+  await expect(home).toHaveCount(0)
+  await tab(page, '买卖').click()
+  await button(home, '展开全部线索').click()
+  await button(home, '咨询').last().click()
+  await isAt(page, 'chat')
+  await expect(top(page)).toContainText('邱国栋')
+  await page.goBack()
+  await isAt(page, 'obtainCustomer')
+  await page.reload()
+  await button(home, '展开全部线索').click()
+  await shows(page, HOME, '待联系', '罗建平', '已联系', '邱国栋')
 })
 
 test('the form for a customer shows its messages at the incomplete demand', async ({ page }) => {

@@ -5,7 +5,7 @@ import { rows } from '../server/data/rooms'
 import { enterPayPassword, expect, goBack, open, test, top } from './app'
 import { showTab } from './chat'
 import { signContract } from './contract'
-import { answer, button, isAt, press, said, start, tab, tap, unanswered } from './taps'
+import { answer, button, dialled, filterBy, isAt, press, said, shows, start, tab, tap, unanswered } from './taps'
 
 const ROOM = '/pages/house/listing/room'
 const APPROVALS = '/pages/mi/homePage/approvalManagement/approvalManagement'
@@ -69,6 +69,62 @@ test('the list keeps its place after an edit', async ({ page }) => {
   await reloaded
   await isAt(page, 'myRoom')
   await expect(row).toBeInViewport()
+})
+
+test('an agent narrows the own listings, and each button serves the listing of its card', async ({ page }) => {
+  await start(page, 'agent at 安居', `${ROOM}/myRoom`)
+  await filterBy(page, '状态', '下架')
+  await expect(card(page, OWN)).toHaveCount(0)
+  await expect(card(page, '市中心老小区')).toContainText('已下架')
+  await tab(page, '买卖').click()
+  await expect(card(page, OWN)).toBeVisible()
+  await filterBy(page, '排序', '总价由低到高')
+  await expect(top(page).locator('.card').first()).toContainText('327万')
+  const prices = await top(page).locator('.q-price').allTextContents()
+  expect(prices.map(parseFloat)).toEqual(prices.map(parseFloat).toSorted((a, b) => a - b))
+  await tab(page, '商办').click()
+  await filterBy(page, '租商铺', '买商铺')
+  await expect(card(page, '湖滨商业街 临街店铺')).toBeVisible()
+  await expect(card(page, OWN)).toHaveCount(0)
+  await tab(page, '全部').click()
+
+  expect(await dialled(page, () => button(card(page, OWN), '打电话').click())).toBe('13950137110')
+  await button(card(page, OWN), '私信聊').click()
+  await isAt(page, 'chat')
+  await shows(page, '温予安', OWN)
+  await goBack(page)
+  await button(card(page, '江头晴园 西南向'), '再来一套').click()
+  await isAt(page, 'basicInformation')
+  await shows(page, '江头晴园', '4室2厅2卫')
+  await goBack(page)
+  await further(card(page, OWN), '成交')
+  await top(page).getByRole('radio', { name: '谢先生' }).click()
+  await press(page, '确认')
+  await isAt(page, 'dealInstitutionRoom')
+  await shows(page, OWN, '关联客源', '谢先生', '卖方:', '温予安', '买方:', '谢先生')
+  await goBack(page)
+  await goBack(page)
+
+  await further(card(page, '次卧合租'), '删除')
+  await answer(page)
+  await said(page, '已删除')
+  await page.reload()
+  await expect(card(page, OWN)).toBeVisible()
+  await expect(card(page, '次卧合租')).toHaveCount(0)
+  expect(await isOffered(page, '湖滨里 次卧合租 朝南')).toBe(false)
+
+  await card(page, OWN).locator('h2').click()
+  await isAt(page, 'mainInfo')
+  await shows(page, OWN, '568万', '47892.07元/平', '面积：118.6㎡', '户型：3室2厅2卫', '楼层：13层 共(18层)')
+  await shows(page, '业主姓名：温予安', '联系方式：13950137110', '抵押情况：有', '门牌：1301', '委托来源：老客户')
+  expect(await dialled(page, () => press(page, '电话'))).toBe('13950137110')
+  await press(page, '合作邀请')
+  await shows(page, '匹配客源', OWN)
+
+  await open(page, `${ROOM}/fortyEightHourRoom`)
+  await isAt(page, 'fortyEightHourRoom')
+  await expect(card(page, '联排别墅')).toBeVisible()
+  await expect(card(page, OWN)).toHaveCount(0)
 })
 
 test('a private owner buys the service, then records the deal', async ({ page }) => {
@@ -179,7 +235,8 @@ test('two agents cooperate on single customers, up to the contract', async ({ pa
   await expect(top(page).getByRole('radio')).toHaveCount(1)
   await top(page).getByRole('radio', { name: '陈女士' }).click()
   await button(page, '确认').click()
-  await signContract(page, { 成交总价: '368.5', 服务佣金: '50000', 实收佣金: '50000', 服务费: '0', 实收服务费: '0' })
+  const sums = { 成交总价: '368.5', 服务佣金: '50000', 实收佣金: '40000', 服务费: '300', 实收服务费: '200' }
+  await signContract(page, sums)
   await expect(card(page, OWN)).toContainText(/已成交.*再来一套/)
   await open(page, `${ROOM}/cooperateRoom`)
   await expect(card(page, '自留业绩分成').first()).toBeVisible()
@@ -187,7 +244,11 @@ test('two agents cooperate on single customers, up to the contract', async ({ pa
 
   await open(admin, '/pages/mi/homePage/contractManagement/contractManagement')
   await isAt(admin, 'contractManagement')
-  await expect(top(admin).locator('.paged-row').filter({ hasText: OWN }).first()).toContainText('368.5')
+  const contract = top(admin).locator('.paged-row').filter({ hasText: OWN }).first()
+  await expect(contract).toContainText('368.5')
+  await contract.locator('h2').click()
+  await isAt(admin, 'contract')
+  await shows(admin, '卖方:', '温予安', '买方:', '陈女士', '客源维护人:', '周明远', ...Object.entries(sums).flat())
 })
 
 test('a cooperation that the partner has ended leaves all lists, and its open pages do nothing more', async ({

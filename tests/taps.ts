@@ -42,12 +42,33 @@ export const said = (page: Page, text: string | RegExp) =>
       .first(),
   ).toBeAttached()
 
+const literally = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
+
+/** Waits until the page shows the texts in this order. */
+export const shows = (page: Page, ...texts: string[]) =>
+  expect(top(page)).toContainText(new RegExp(texts.map(literally).join('.*')))
+
+/** Chooses an option in a menu of the filter bar. */
+export async function filterBy(page: Page, menu: string, option: string): Promise<void> {
+  await top(page).locator('.filter .title').getByText(menu, { exact: true }).click()
+  await top(page).locator('.filter .entry').getByText(option, { exact: true }).click()
+}
+
+/** Returns the phone number that `tap` dials. */
+export async function dialled(page: Page, tap: () => Promise<unknown>): Promise<string> {
+  const cdp = await page.context().newCDPSession(page)
+  await cdp.send('Page.enable')
+  const called = new Promise<string>((resolve) =>
+    cdp.on('Page.frameRequestedNavigation', ({ url }) => resolve(url.replace('tel:', ''))),
+  )
+  await tap()
+  return called
+}
+
 /** Turns a text into a pattern for the complete name of a button or tab. A count or a state such as "有未读" may follow
  *  the name. */
 export const named = (name: string | RegExp) =>
-  name instanceof RegExp
-    ? name
-    : new RegExp(`^\\s*${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}( \\d\\S*| ?有(未读|待\\S+)| ?已筛选.*)?\\s*$`)
+  name instanceof RegExp ? name : new RegExp(`^\\s*${literally(name)}( \\d\\S*| ?有(未读|待\\S+)| ?已筛选.*)?\\s*$`)
 
 export const button = (within: Locator | Page, name: string | RegExp) =>
   ('goto' in within ? top(within) : within).getByRole('button', { name: named(name) })
