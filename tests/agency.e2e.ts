@@ -405,8 +405,9 @@ test('the market index shows the figures of the chosen district and kind of home
       }),
     )
     await button(page, menu).click()
-    const [request] = await Promise.all([...asked, top(page).getByRole('option', { name: choice }).click()])
-    const { data } = await (await request.response())!.json()
+    await top(page).getByRole('option', { name: choice }).click()
+    const [request] = await Promise.all(asked)
+    const { data } = await (await request!.response())!.json()
     const price = Math.round(data.currentMothAveragePrice * 10_000)
     const counts = `新增房源\\(套\\)${data.newHouseCount}.*${data.viewCount}.*${data.newUserCount}`
     await expect(figures).toHaveText(new RegExp(`均价\\(元/平\\)\\s*${price}.*${counts}`, 's'))
