@@ -171,6 +171,7 @@ test('a user invited by a link becomes a manager, can quit, and keeps an unsent 
 test('an administrator changes the position of one member, and removes another', async ({ page }) => {
   await logIn(page, 'admin at 安居')
   await page.goto(STORE)
+  await expect(top(page)).toContainText(/厦门安居置业有限公司.*物业经纪.*6人/s)
   await tap(page, '运营成员')
   const members = top(page).locator('.member-row')
   await expect(members).toHaveText([/林晓雯.*经纪人/, /庄永辉.*经纪人/, /贺佳宁.*经纪人/])
@@ -184,6 +185,14 @@ test('an administrator changes the position of one member, and removes another',
   await expect(members).toHaveText([/林晓雯/, /庄永辉/])
   await tap(page, '运营负责人')
   await expect(members).toHaveText([/谢俊豪.*店长/])
+
+  await page.goto('/#/pages/mi/certification/personnelSearch')
+  await field(page, '请输入手机号').fill(phones.reader)
+  await tap(page, '搜索', '添加')
+  await expect(page.getByLabel('手机号', { exact: true })).toHaveValue(phones.reader)
+  await page.getByRole('radio', { name: '运营成员' }).click()
+  await tap(page, '发起邀请')
+  await said(page, '发送邀请成功')
 })
 
 test('an identity that is chosen after a reload opens its feed', { tag: '@plain' }, async ({ page }) => {
@@ -227,7 +236,9 @@ test('an administrator accepts one request and refuses another, and the agent is
   await logIn(agent, 'agent at 安居')
   await agent.goto(APPROVALS)
   await expect(card(agent, claim)).toBeVisible()
-  await expect(card(agent, theirs)).toHaveCount(0)
+  const cards = agent.locator('article')
+  await expect(cards.filter({ hasText: theirs })).toHaveCount(0)
+  await expect(cards.filter({ hasNotText: '待审核' })).toHaveCount(0)
   await tap(agent, '我收到')
   await expect(shown(agent, '无权限访问我收到的房源')).toBeVisible()
 
@@ -235,6 +246,11 @@ test('an administrator accepts one request and refuses another, and the agent is
   await page.goto('/#/pages/mi/common/houseMore')
   await expect(page.getByRole('button', { name: '审批管理' }).locator('.dot')).toBeVisible()
   await tap(page, '审批管理', '我收到')
+  await expect(top(page).locator('article').filter({ hasNotText: '待审核' })).toHaveCount(0)
+  await tap(page, theirs)
+  await isAt(page, 'listing/mainInfo')
+  await expect(shown(page, theirs)).toBeVisible()
+  await goBack(page)
   await expect(card(page, shelving)).toContainText(/房源上架.*维护人:林晓雯/s)
   await expect(card(page, claim)).toContainText(/房源获取.*领取人:林晓雯/s)
   await expect(card(page, theirs)).toContainText(/房源获取.*领取人:庄永辉/s)
@@ -307,6 +323,7 @@ test('a closed contract can’t be edited, and counts in the performance', async
   await member(page, '林晓雯').click()
   await said(page, '无权限访问')
   await member(page, '周明远').click()
+  await expect(top(page)).not.toContainText('江头晴园') // sold by a colleague
   await expect(top(page).locator('section', { hasText: '业绩明细' })).toContainText(
     `+${commission.toLocaleString('en')}.00元`,
   )
@@ -369,6 +386,9 @@ test('the building dictionary submits only the chosen project, and none with uns
   await Promise.all([page.waitForRequest(/room\/project\?.*status=0/), tap(page, '单价从低到高')])
   await tap(page, '区域', '福建省', '厦门市', '集美区')
   await expect(top(page).locator('article').first()).toContainText('集美区')
+  await top(page).getByRole('searchbox').fill('杏北花城')
+  await page.keyboard.press('Enter')
+  await expect(top(page).locator('article')).toHaveText([/杏北花城/])
   await tap(page, '新建楼盘')
   await expect(shown(page, '排序')).toBeVisible()
   await card(page, '云栖雅苑').getByRole('button', { name: '提交' }).click()

@@ -297,7 +297,7 @@ test('a new agency, from its registration to its first deal', async ({ page: fou
     await tap(founder, '财务管理')
     // The agency has spent 300 on its certification and 298 on the find-house service.
     await shows(founder, /应收款总额\s*101,400\.00.*实收款总额\s*80,000\.50.*退款总额\s*0\.00.*支出总额\s*598\.00/s)
-    await shows(founder, new RegExp(`${HOME}.*\\+80,000\\.50元`, 's'))
+    await shows(founder, new RegExp(`${HOME}.*\\+80,000\\.50元.*-298\\.00元.*-300\\.00元`, 's'))
     await tap(founder, '租赁')
     await shows(founder, /实收款总额\s*0\.00.*未查询到相关明细/s)
   })

@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test'
 import { builderAgency } from '../server/samples/cast'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
-import { answer, button, formRow, isAt, pick, said, start, tap } from './taps'
+import { answer, button, coins, formRow, isAt, pick, said, start, tap } from './taps'
 
 const FORM = '/pages/mi/registration/register'
 
@@ -26,7 +26,16 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await button(page, '提交').click()
   await said(page, '请输入验证码')
   await fillRegistration(page)
-  await expect(box(page, '公司全称')).toHaveValue('厦门晴川里房产经纪有限公司')
+  for (const [name, text] of Object.entries({
+    公司全称: '厦门晴川里房产经纪有限公司',
+    组织机构代码: '91350203MA2XQ10000',
+    公司地址: '厦门市思明区湖滨南路128号',
+    公司法人姓名: '陈一舟',
+    运营负责人身份证号: /^35020319900101001.$/,
+  }))
+    await expect(box(page, name)).toHaveValue(text)
+  await expect(top(page)).toContainText('认证费用：300元')
+  const before = await coins(page)
 
   await submitToPassword(page)
   await page.goBack()
@@ -58,6 +67,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await confirmFee(page)
   await enterPayPassword(page)
   await expect(top(page).getByText('审核中')).toBeVisible()
+  expect(await coins(page)).toBe(before - 300)
   // The form was kept until the payment.
   await open(page, FORM)
   await expect(box(page, '公司全称')).toHaveValue('厦门晴川居房产经纪有限公司')

@@ -24,6 +24,9 @@ it('lets all but ordinary members decide on requests, and returns a refused clai
   expect((await partner(broker.salesCenterStatusNoPass, { id: claim.id, reason: '已有人跟进' })).status).toBe(200)
   expect(claim).toMatchObject({ keeper: 0, economic_man: [] })
   expect(messages[0]).toMatchObject({ to: agentId, content: expect.stringMatching(`${claim.room!.name}.*已有人跟进`) })
+  const shelving = rows.find((row) => row.status === 1 && row.before_status === 0 && row.keeper === agentId)!
+  await partner(broker.salesCenterStatusNoPass, { id: shelving.id, reason: '照片不清楚' })
+  expect(shelving).toMatchObject({ status: 0, keeper: agentId, reason: '照片不清楚' })
   // Now the administrator requests the same listing, and once more after a lost answer. The partner can approve this
   // request, but not the agent's, which was refused.
   const ask = async (call: typeof agent) =>

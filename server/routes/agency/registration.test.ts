@@ -164,7 +164,18 @@ it('recognises both sides of the sample identity card, and a company only in a l
 })
 
 it('never changes a verified name, and accepts a qualification without one', async () => {
-  const card = { type: '身份证', card_front: 'a', card_back: 'b', card_name: '别人', card_number: '11010519491231002X' }
+  const [fresh, own] = [as(4), { card_name: '陈新', card_number: '350203199001010018' }]
+  const sides = { type: '身份证', card_front: 'a', card_back: 'b' }
+  for (const fault of [{ card_back: '' }, { card_number: '350203199001010019' }, { card_name: ' ' }])
+    expect((await fresh(realattestation, { ...sides, ...own, ...fault })).status).toBe(422)
+  expect((await fresh(realattestation, { ...sides, ...own })).status).toBe(200)
+  expect(people[3]).toMatchObject({
+    certified: { card_name: '陈新' },
+    card_name: '陈新',
+    card_number: '3502**********0018',
+  })
+
+  const card = { ...sides, card_name: '别人', card_number: '11010519491231002X' }
   expect((await reader(realattestation, card)).body.message).toBe('你已完成实名认证')
   expect((await reader(userIdentGo, {})).body).toEqual({ message: '你已完成实名认证', data: null })
 
