@@ -174,7 +174,7 @@ test('an administrator changes the position of one member, and removes another',
   await expect(top(page)).toContainText(/厦门安居置业有限公司.*物业经纪.*6人/s)
   await tap(page, '运营成员')
   const members = top(page).locator('.member-row')
-  await expect(members).toHaveText([/林晓雯.*经纪人/, /庄永辉.*经纪人/, /贺佳宁.*经纪人/])
+  await expect(members).toHaveText([/林晓雯 \| 经纪人.*13800000002/s, /庄永辉 \| 经纪人/, /贺佳宁 \| 经纪人/])
   await swipe(member(page, '庄永辉'), '编辑')
   await page.getByLabel('职务').fill('资深顾问')
   await tap(page, '提交')
@@ -388,7 +388,7 @@ test('the building dictionary submits only the chosen project, and none with uns
   await expect(top(page).locator('article').first()).toContainText('集美区')
   await top(page).getByRole('searchbox').fill('杏北花城')
   await page.keyboard.press('Enter')
-  await expect(top(page).locator('article')).toHaveText([/杏北花城/])
+  await expect(top(page).locator('article')).toHaveText([/杏北花城.*集美区.*杏北路191号.*住宅/s])
   await tap(page, '新建楼盘')
   await expect(shown(page, '排序')).toBeVisible()
   await card(page, '云栖雅苑').getByRole('button', { name: '提交' }).click()
@@ -429,8 +429,13 @@ test('the market index shows the figures of the chosen district and kind of home
     const [request] = await Promise.all(asked)
     const { data } = await (await request!.response())!.json()
     const price = Math.round(data.currentMothAveragePrice * 10_000)
+    const [month, year] = [data.averagePriceRate, data.averagePriceRateYear].map((rate) =>
+      (Math.abs(rate) * 100).toFixed(2).replace('.00', ''),
+    )
     const counts = `新增房源\\(套\\)${data.newHouseCount}.*${data.viewCount}.*${data.newUserCount}`
-    await expect(figures).toHaveText(new RegExp(`均价\\(元/平\\)\\s*${price}.*${counts}`, 's'))
+    await expect(figures).toHaveText(
+      new RegExp(`均价\\(元/平\\)${price}环比上月${month}%\\s*同比上年${year}%.*${counts}`, 's'),
+    )
   }
 })
 

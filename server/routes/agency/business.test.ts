@@ -20,7 +20,10 @@ it('lets all but ordinary members decide on requests, and returns a refused clai
   const claim = rows.find(
     ({ status, before_status, keeper }) => status === 1 && before_status === 2 && keeper === agentId,
   )!
-  expect((await agent(broker.salesCenterUpdateStatus, { id: claim.id, status: 4 })).status).toBe(403)
+  const rival = as(people.findIndex(({ card_name }) => card_name === '潘少聪') + 1, '澜湾地产')
+  expect((await received(rival)).filter(({ id }) => id === claim.id)).toEqual([])
+  for (const call of [agent, rival])
+    expect((await call(broker.salesCenterUpdateStatus, { id: claim.id, status: 4 })).status).toBe(403)
   expect((await partner(broker.salesCenterStatusNoPass, { id: claim.id, reason: '已有人跟进' })).status).toBe(200)
   expect(claim).toMatchObject({ keeper: 0, economic_man: [] })
   expect(messages[0]).toMatchObject({ to: agentId, content: expect.stringMatching(`${claim.room!.name}.*已有人跟进`) })
