@@ -1,6 +1,19 @@
 import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { backTo, button, chooseFiles, chooseFromAlbum, field, isAt, said, shown, start, tap, unanswered } from './taps'
+import {
+  backTo,
+  button,
+  chooseFiles,
+  chooseFromAlbum,
+  field,
+  isAt,
+  said,
+  shown,
+  start,
+  tap,
+  turn,
+  unanswered,
+} from './taps'
 
 const HOME = 'pages/home/homePage/index'
 const PICTURE = 'server/samples/files/clip-home.jpg'
@@ -74,11 +87,36 @@ test('saving a profile field sends only that field, and a refused text stays in 
   await tap(page, '保存')
   await chooseFiles(shown(page, '更换头像'), PICTURE)
   await expect.poll(async () => (await stored(page)).avatar).toContain('/circle/')
+  const choices = { 性别: ['女'], 生日: ['1991年', '11月', '23日'], 行业: ['教育培训', '高等教育'] }
+  for (const [row, names] of Object.entries(choices)) {
+    await tap(page, row)
+    await Promise.all([page.waitForResponse(/user\/edit/), turn(page, ...names)])
+  }
+  await tap(page, '兴趣')
+  const interests = page.getByRole('checkbox')
+  for (const interest of await interests.all())
+    if ((await interest.getAttribute('aria-checked')) === 'true') await interest.click()
+  for (const at of [1, 2, 4, 5]) await interests.nth(at).click()
+  await tap(page, '保存')
+  await said(page, '需要选择5个兴趣以上')
+  await interests.nth(7).click()
+  const names = await interests.allInnerTexts()
+  await tap(page, '保存')
+  await expect(interests).toHaveCount(0)
 
   await Promise.all([page.waitForResponse(/user\/info/), page.reload()])
   await expect(shown(page, '江上一舟')).toBeVisible()
-  const background = expect.stringContaining('/circle/')
-  await expect.poll(() => stored(page)).toMatchObject({ school: before.school, introduction: '', background })
+  await expect
+    .poll(() => stored(page))
+    .toMatchObject({
+      school: before.school,
+      introduction: '',
+      background: expect.stringContaining('/circle/'),
+      sex: 2,
+      birthday: '1991-11-23',
+      profession: '高等教育',
+      interest: [1, 2, 4, 5, 7].map((at) => names[at]).join('、'),
+    })
 })
 
 test('only an agency that has paid has a workbench, and ordinary members have no business tools', async ({ page }) => {
@@ -168,6 +206,11 @@ test('an account keeps its linked logins after a change of number, and can be de
     await page.getByText('尚未绑定手机号的账号').click()
     await expect(top(page).getByText('取消绑定')).toHaveCount(at + 1)
   }
+  await tap(page, '取消绑定')
+  await said(page, '解绑成功')
+  await page.reload()
+  await expect(button(page, /^微信/)).toContainText('取消绑定')
+  await expect(button(page, /^QQ/)).toContainText('去绑定')
 
   await open(page, '/pages/mi/homePage/security')
   await tap(page, '手机号变更')
@@ -249,32 +292,54 @@ test('all blocks can be lifted, also those on later pages', async ({ page }) => 
   await open(page, '/pages/mi/homePage/setups/blackList')
   const lift = top(page).getByRole('button', { name: '解除' })
   await expect(lift).toHaveCount(12)
-  await lift.last().click()
+  const names = await top(page).locator('.blocked .q-cut').allTextContents()
+  await lift.nth(10).click()
   await said(page, '已解除')
   await page.reload()
-  await expect(lift).toHaveCount(11)
+  await expect(top(page).locator('.blocked .q-cut')).toHaveText(names.toSpliced(10, 1))
 })
 
 test('feedback keeps its text after a failure, and is first in the history once it is sent', async ({ page }) => {
   await openMine(page, 'reader')
   await open(page, '/pages/mi/service/center')
+  await tap(page, '关于注册', '如何注册和更换手机号？')
+  await said(page, /未注册的手机号会自动创建账号/)
+  await goBack(page)
   await tap(page, '意见反馈', '提交')
   await said(page, '主体不能为空')
-  await tap(page, '请选择主题', '确定')
+  await tap(page, '请选择主题')
+  await turn(page, '圈子问题')
   await page.getByPlaceholder(/添加截图/).fill('打卡页面打不开')
+  await field(page, '请输入姓名').fill('王芳')
   await chooseFromAlbum(button(page, '上传截图'), PICTURE)
   await expect(top(page).locator('img[src*="/house/"]')).toBeVisible()
 
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/feedback' })
   const [refused] = await Promise.all([page.waitForResponse(/user\/feedback/), tap(page, '提交')])
   expect(refused.request().postDataJSON()).toMatchObject({
-    theme: '平台问题',
+    theme: '圈子问题',
+    content: '打卡页面打不开',
     content_img: expect.stringContaining('/house/'),
+    name: '王芳',
   })
   await said(page, (await refused.json()).message)
   await page.setExtraHTTPHeaders({})
   await tap(page, '提交', '历史反馈')
   await expect(top(page).locator('.report').first()).toContainText(/打卡页面打不开.*待受理/)
+})
+
+test('a larger text applies once it is saved, also after a restart', async ({ page }) => {
+  await openMine(page, 'reader')
+  await open(page, '/pages/mi/homePage/fontSize')
+  const size = () => page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--q-scale'))
+  await tap(page, '超大')
+  await expect.poll(size).toBe('1.3')
+  await goBack(page)
+  await expect.poll(size).toBe('1')
+  await open(page, '/pages/mi/homePage/fontSize')
+  await tap(page, '大', '保存')
+  await Promise.all([page.waitForEvent('load'), tap(page, '确认重启')])
+  await expect.poll(size).toBe('1.1')
 })
 
 test('a chosen SVG is stored as a sharp PNG', async ({ page }) => {

@@ -99,18 +99,28 @@ test('the carrier’s login doesn’t cover a number that is being typed, and sh
   await isAt(page, 'pages/home/homePage/index')
 })
 
-test('an account of another app needs a phone number at its first login', async ({ page }) => {
-  await page.addInitScript(() => Object.assign(window, { quorviAnswers: { loginProviders: [], wechat: 'fresh' } }))
-  await page.goto('/#/pages/login/phone')
-  await page.getByRole('checkbox').click()
-  await page.getByRole('button', { name: '微信' }).click()
-  await expect(page.getByRole('heading', { name: '绑定手机号' })).toBeVisible()
-  await top(page).getByPlaceholder('请输入手机号').fill('13912345679')
-  await top(page).getByRole('button', { name: '获取验证码' }).click()
-  await top(page).getByPlaceholder('请输入验证码').fill('123456')
-  await top(page).getByRole('checkbox').click()
-  await top(page).getByRole('button', { name: '绑定' }).click()
-  await said(page, '登录成功')
+test('an account of another app needs a phone number at its first login', async ({ anotherPhone }) => {
+  for (const [kind, name, number] of [
+    ['wechat', '微信', '13912345671'],
+    ['qq', 'QQ', '13912345672'],
+    ['alipay', '支付宝', '13912345673'],
+  ] as const) {
+    const page = await anotherPhone()
+    const quorviAnswers = { loginProviders: [], [kind]: 'fresh' }
+    await page.addInitScript((answers) => Object.assign(window, { quorviAnswers: answers }), quorviAnswers)
+    await page.goto('/#/pages/login/phone')
+    await page.getByRole('checkbox').click()
+    await page.getByRole('button', { name }).click()
+    await expect(page.getByRole('heading', { name: '绑定手机号' })).toBeVisible()
+    await top(page).getByPlaceholder('请输入手机号').fill(number)
+    await top(page).getByRole('button', { name: '获取验证码' }).click()
+    await top(page).getByPlaceholder('请输入验证码').fill('123456')
+    await top(page).getByRole('checkbox').click()
+    await top(page).getByRole('button', { name: '绑定' }).click()
+    await said(page, '登录成功')
+    const { userinfo } = await page.evaluate(() => JSON.parse(localStorage.getItem('quorvi:user')!))
+    expect([userinfo.phone, Boolean(userinfo[kind])]).toEqual([number, true])
+  }
 })
 
 test('the system’s back goes through the pages, also after a reload, and can’t skip a required question', async ({

@@ -1,7 +1,21 @@
 import type { Page, Route } from '@playwright/test'
 import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
-import { answer, chooseFiles, isAt, labelled, said, shown, start, tap, toast, unanswered, walletFigure } from './taps'
+import {
+  answer,
+  chooseFiles,
+  formRow,
+  isAt,
+  labelled,
+  payFromWallet,
+  said,
+  shown,
+  start,
+  tap,
+  toast,
+  unanswered,
+  walletFigure,
+} from './taps'
 
 const WALLET = 'pages/mi/homePage/wallet'
 const rows = (page: Page) => top(page).locator('.bill-row:not(.heads)')
@@ -88,10 +102,13 @@ test('a withdrawal needs a linked bank card, and keeps the typed amount meanwhil
   await lapse(/withdrawal\/info$/)
   await tap(page, '提现')
   await enterPayPassword(page)
+  await tap(page, '全部提现')
+  await expect(labelled(page, '提现金额')).toHaveValue(String(balance))
   await labelled(page, '提现金额').fill('100')
   await tap(page, '确认提现')
   await said(page, '请先绑定银行卡')
   await tap(page, '请绑定银行卡')
+  await expect(formRow(page, '持卡人姓名')).toContainText('林晓雯')
   await labelled(page, '银行卡号').fill('6222021001112340001')
   await tap(page, '确认提交')
   await expect(top(page).getByRole('button', { name: '6222021001112340001' })).toBeVisible()
@@ -122,7 +139,9 @@ async function uploadInvoice(page: Page) {
   await expect(top(page).getByText('上传中')).toHaveCount(0)
 }
 
-test('an agency saves an application, and withdraws with an invoice', async ({ page }) => {
+test('an agency saves an application with an uploaded invoice, and then withdraws with a posted one', async ({
+  page,
+}) => {
   await openWallet(page, 'admin at 安居')
   const balance = await amount(page, '余额')
   await tap(page, '提现', '确认提现')
@@ -134,13 +153,23 @@ test('an agency saves an application, and withdraws with an invoice', async ({ p
   await expectAmount(page, '余额', balance)
 
   await tap(page, '提现')
+  await expect(shown(page, '专票.ofd')).toBeVisible()
+  await tap(page, '邮寄发票')
+  const address = { 收件人: '王芳', 联系电话: '13912345678', 回寄地址: '湖滨南路1号' }
+  for (const [name, text] of Object.entries(address)) await labelled(page, name).last().fill(text)
+  await tap(page, '确认提交')
   await unanswered(page, /order\/withdraw/, async () => {
     await tap(page, '保存')
     await said(page, '网络连接失败，请稍后再试')
   })
   // The server has saved the application, although its answer was lost. The withdrawal must still work. It takes the
   // whole balance, so the form then shows 0元 as the amount of the next withdrawal.
-  await tap(page, '确认提现')
+  const [sent] = await Promise.all([page.waitForRequest(/order\/withdraw$/), tap(page, '确认提现')])
+  expect(sent.postDataJSON()).toMatchObject({
+    user_name: '王芳',
+    user_phone: '13912345678',
+    user_address: '湖滨南路1号',
+  })
   await expect(shown(page, '提现金额：0元')).toBeVisible()
   await expect(shown(page, '专票.ofd')).toBeHidden()
   await goBack(page)
@@ -264,8 +293,8 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
   const before = Number((await open.innerText()).slice(1))
   await tap(page, '立即开票')
   await isAt(page, 'wallet/compents/invoiceOrder')
-  const first = await rows(page).first().textContent()
-  for (const at of [0, 1]) await rows(page).nth(at).click()
+  const [first, second] = await rows(page).allTextContents()
+  for (const at of [1, 2]) await rows(page).nth(at).click()
   await tap(page, '去开票')
   await labelled(page, '电子邮箱').fill('wang.fang@example.com')
   await goBack(page)
@@ -287,7 +316,10 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
     await labelled(page, name).fill(text)
   await tap(page, '保存')
   await isAt(page, 'wallet/invoice')
-  await tap(page, '李明', '申请')
+  await tap(page, '李明')
+  await expect(labelled(page, '身份证号')).toHaveValue('350203199001010017')
+  await expect(labelled(page, '电子邮箱')).toHaveValue('li.ming@example.com')
+  await tap(page, '申请')
 
   await isAt(page, 'wallet/billList')
   await expect(rows(page).first()).toContainText(new RegExp(`李明.*¥${sum}`))
@@ -297,7 +329,90 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
   expect((await document).headers()['content-type']).toBe('application/pdf')
   await tap(page, '立即开票')
   await isAt(page, 'wallet/compents/invoiceOrder')
-  await expect(rows(page).first()).not.toHaveText(first!)
+  await expect(rows(page).first()).toHaveText(first!)
+  await expect(rows(page).nth(1)).not.toHaveText(second!)
+})
+
+test('an agency requests a special invoice for its own name', async ({ page }) => {
+  await start(page, 'admin at 安居', `/${WALLET}/billList?type=FP`)
+  await tap(page, '立即开票')
+  await isAt(page, 'invoiceOrder')
+  const sum = await rows(page).nth(1).locator('b').textContent()
+  await rows(page).nth(1).click()
+  await tap(page, '去开票', '专用发票')
+  await expect(formRow(page, '单位名称')).toContainText('厦门安居置业有限公司')
+  const recipient = { 姓名: '周明远', 联系电话: '13800000003', 电子邮箱: 'service1@example.com' }
+  for (const [name, text] of Object.entries(recipient)) await expect(labelled(page, name)).toHaveValue(text)
+  await tap(page, '申请')
+  await isAt(page, 'wallet/billList')
+  await expect(rows(page).first()).toContainText('厦门安居置业有限公司')
+  await expect(rows(page).first().locator('b')).toHaveText(sum!)
+})
+
+test('the lists of incomes, costs and coupons show only what is chosen', async ({ page }) => {
+  await start(page, 'reader', `/${WALLET}/billList?type=SY`)
+  for (const [type, all, chosen, title, fitting] of [
+    ['SY', '全部收益', ['付费圈子', '已结算'], '已结算付费圈子', /付费圈子.*已结算/],
+    ['FY', '全部费用', ['加热推广'], '加热推广', /加热推广/],
+  ] as const) {
+    await open(page, `/${WALLET}/billList?type=${type}`)
+    await expect(rows(page).filter({ hasNotText: fitting }).first()).toBeVisible()
+    await tap(page, all, ...chosen, '确定')
+    await expect(shown(page, title)).toBeVisible()
+    await expect(rows(page).filter({ hasText: fitting }).first()).toBeVisible()
+    await expect(rows(page).filter({ hasNotText: fitting })).toHaveCount(0)
+  }
+  await open(page, `/${WALLET}/billList?type=KJ`)
+  const coupons = top(page).locator('.coupon h2')
+  await expect(coupons).toHaveText(['入圈八五折', '找房服务八折', '新人入圈七折'])
+  await tap(page, '抵用券')
+  await expect(coupons).toHaveText(['入圈立减券', '找房服务抵用券', '机构认证立减券'])
+})
+
+test('a renewal extends the chosen circle, and no other service', async ({ page }) => {
+  await start(page, 'reader', `/${WALLET}/billList?type=XF`)
+  await tap(page, '付费圈子续费')
+  await expect(rows(page)).toHaveCount(3)
+  const [due, ...others] = await rows(page).allInnerTexts()
+  await rows(page).last().getByText('去续费').click()
+  await expect(shown(page, '看懂房价')).toBeVisible()
+  await tap(page, '立即续费')
+  await said(page, /到期前30天内可续费/)
+  await goBack(page)
+  await rows(page).first().getByText('去续费').click()
+  await expect(shown(page, '小户型改造现场')).toBeVisible()
+  await tap(page, '立即续费')
+  await expect(page.locator('.pay-sum')).toContainText('₮79.2')
+  await payFromWallet(page)
+  await said(page, '支付成功')
+  await isAt(page, 'renewDetails')
+  await goBack(page)
+  await tap(page, '付费圈子续费')
+  await expect(rows(page).filter({ hasText: '79.2' })).toHaveCount(1)
+  const after = await rows(page).allInnerTexts()
+  expect(after).toEqual(expect.arrayContaining(others))
+  expect(after).not.toContain(due)
+})
+
+test('purchases and promotions are found by kind and name, and open', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/shop/shop')
+  const orders = top(page).locator('.order h2')
+  const titles = ['签二手房合同前，请先问这九个问题Ⓟ', '装修预算二十万，钱应该花在看不见的地方Ⓟ']
+  await expect(orders).toHaveText([...titles, /带看实战课/, /小户型改造现场/, /看懂房价/])
+  await tap(page, '付费圈子')
+  await expect(orders).toHaveText([/带看实战课/, /小户型改造现场/, /看懂房价/])
+  await tap(page, '付费文章')
+  await expect(orders).toHaveText(titles)
+  await top(page).getByPlaceholder('搜索内容').fill('装修')
+  await expect(orders).toHaveText(titles.slice(1))
+  await orders.click()
+  await isAt(page, 'informationDetails/index')
+  await expect(top(page).getByRole('heading', { name: '装修预算二十万' })).toBeVisible()
+
+  await open(page, '/pages/mi/HotsPromotion/HotsPromotion')
+  await orders.nth(1).click()
+  await isAt(page, 'hotsDeatil')
+  for (const fact of ['带着卷尺看房的第三个月Ⓟ', '同城读者 1000+', '₮38']) await said(page, fact)
 })
 
 test('going back while a new pay password is being stored asks no question', async ({ page }) => {

@@ -18,6 +18,7 @@ it('deletes an account for good, and only if its user has requested that', async
   const [reader, leaving] = [as(1), as(5)]
   expect((await reader(user.logoffConfirm)).status).toBe(422)
   expect((await as(2)(user.canCel, { phone: '13800000002' })).body).toMatchObject({ code: 50004 })
+  expect((await leaving(user.canCel, { phone: '13800000006' })).status).toBe(422)
 
   const record = people[4]!
   const { uuid } = (await leaving(news.homeCreate, { title: '再见', contnet: '', news_type: 2, is_release: 1 })).body
@@ -78,6 +79,28 @@ it('binds an account of another app only on the device that has logged in with i
   bindAccount.link('wechat', 'wechat-former', people[1]!)
   expect(await bind('first phone')).toBe(200)
   expect(userOfAccount('wechat', 'wechat-former')).toBeUndefined()
+})
+
+it('unlinks only the chosen account of another app', async () => {
+  const me = people[5]!
+  for (const type of ['wechat', 'qq'] as const) bindAccount.link(type, 'mine', me)
+  await as(6)(user.unbindOtherparty, { type: 'qq' })
+  expect([userOfAccount('wechat', 'mine'), userOfAccount('qq', 'mine')]).toEqual([me, undefined])
+})
+
+it('accepts an SMS code only for its own phone number and purpose', async () => {
+  const terminal = vi.spyOn(console, 'log').mockReturnValue()
+  const [phone, other] = [people[5]!.phone, people[4]!.phone]
+  const guest = as(0)
+  const logIn = async (phone: string) => {
+    const { status, body } = await guest(login.phoneLogin, { phone, code: String(terminal.mock.lastCall).slice(-6) })
+    return status === 200 ? body.data.phone : status
+  }
+  await guest(login.sendSms, { phone: other, type: 'PHONE_LOGIN' })
+  await guest(login.sendSms, { phone, type: 'FORGET_PASSWORD' })
+  expect(await logIn(phone)).toBe(400)
+  await guest(login.sendSms, { phone, type: 'PHONE_LOGIN' })
+  expect([await logIn(other), await logIn(phone), await logIn(phone)]).toEqual([400, phone, 400])
 })
 
 it('changes the phone number only after the old number was confirmed', async () => {

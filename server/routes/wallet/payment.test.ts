@@ -30,12 +30,12 @@ async function publishing(account: number, more = {}, kind = 'PERSON_PUBLISH') {
   const arg = {
     commodity: id,
     pay_type: 'balance',
-    specifications_id: specification[0]!.id,
+    specifications_id: specification[1]!.id,
     type_id: listingOf(account),
     price: 0.01,
     ...more,
   } as const
-  return { price: specification[0]!.price * 100, placed: await call(payment.placeOrder, arg) }
+  return { price: specification[1]!.price * 100, placed: await call(payment.placeOrder, arg) }
 }
 
 it('charges an order once, at its own price, after the pay password', async () => {

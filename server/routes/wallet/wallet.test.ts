@@ -4,7 +4,7 @@ import * as commodity from '../../../src/api/commodity'
 import * as mine from '../../../src/api/mine'
 import { homeCreate } from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
-import { getShop } from '../../../src/api/shopOrder'
+import { getShop, type ShopKind } from '../../../src/api/shopOrder'
 import { realattestation, unsetIdent } from '../../../src/api/user'
 import type { InvoiceForm, OrderForm } from '../../../src/model/money'
 import { newsType } from '../../../src/model/news'
@@ -227,4 +227,52 @@ it.each([
 
 it.each([0.99, 1.001, -5, 'abc'])('refuses a recharge of %s', async (price) => {
   expect((await as(1)(payment.postRecharge, price)).status).toBe(422)
+})
+
+it('narrows the incomes and costs to the chosen kind and state', async () => {
+  const call = as(1)
+  const incomes = async (filter = {}) => (await call(mine.userIncome, { ...ALL, ...filter })).body.data
+  const costs = async (filter = {}) => (await call(payment.getOrderExpenditure, { ...ALL, ...filter })).body.data.data
+  for (const [load, filter] of [
+    [incomes, { income_from: 3 }],
+    [incomes, { status: 1 }],
+    [incomes, { income_from: 1, status: 3 }],
+    [costs, { expenditure_to: 1 }],
+    [costs, { status: 2 }],
+  ] as const) {
+    const all: object[] = await load()
+    const fitting = all.filter((one) => Object.entries(filter).every(([name, code]) => one[name as never] === code))
+    expect([fitting.length > 0, fitting.length < all.length]).toEqual([true, true])
+    expect(await load(filter)).toEqual(fitting)
+  }
+})
+
+it('lists purchases by their kind, and promotions only among all', async () => {
+  const kindsOf = async (order_type: ShopKind) => {
+    const pages = [1, 2, 3, 4].map(async (page) => (await as(9)(getShop, { order_type, page })).body.list)
+    return [...new Set((await Promise.all(pages)).flat().map(({ order_from }) => order_from))].sort()
+  }
+  expect(await kindsOf('news')).toEqual(['NEWS_BUY'])
+  expect(await kindsOf('video')).toEqual(['VIDEO_BUY'])
+  expect(await kindsOf('circle')).toEqual(['CIRCLE_JOIN'])
+  expect(await kindsOf('all')).toEqual(['CIRCLE_JOIN', 'NEWS_BUY', 'NEWS_PROMOTE', 'QW_TRAFFIC_PAY', 'VIDEO_BUY'])
+})
+
+it.each([
+  ['discounts', { coupon_type: 1 }, '入圈八五折 找房服务八折 新人入圈七折'],
+  ['vouchers', { coupon_type: 2 }, '入圈立减券 找房服务抵用券 机构认证立减券'],
+  ['usable coupons for circles', { status: 1, use_type: 2 }, '入圈八五折 入圈立减券'],
+] as const)('lists the %s', async (_, wanted, names) => {
+  const { data } = (await as(3)(mine.usecouponList, wanted)).body
+  expect(data.map(({ coupon_name }) => coupon_name).join(' ')).toBe(names)
+})
+
+it.each([
+  ['99.99', '提现金额不能小于100元'],
+  ['100.001', '提现金额最多保留两位小数'],
+  ['99999999', '可提现余额不足'],
+])('refuses a withdrawal of %s', async (price, message) => {
+  const call = await opened(1)
+  const { wallet_uuid } = (await call(payment.getWithdrawInfo)).body.data.money
+  expect((await call(payment.incomeWithdraw, { price, wallet_uuid, flag: 2 })).body.message).toBe(message)
 })

@@ -242,3 +242,48 @@ it('takes the agents from the picker page, and separates contacts when one is re
   await nextTick()
   expect([texts().filter(Boolean), model.people]).toEqual([['乙'], [person('乙')]])
 })
+
+it('stores what is chosen in each kind of field', async () => {
+  const options = ['东', '南', '西'].map((name, at) => ({ name, value: at + 1 }))
+  const areas = ['思明', '湖里'].map((name, at) => ({ name, value: `a${at}`, children: options }))
+  const { model, host, type } = await show(
+    [
+      { type: 'radio', name: 'side', option: options },
+      { type: 'checkbox', name: 'lit', option: options },
+      { type: 'select', name: 'place', label: 'place', options: areas, column: 2, selectValue: 1, sign: '-' },
+      { type: 'selectChange', name: 'tags', label: 'tags', options },
+      { type: 'date', name: 'day', label: 'day', value: '2026-05-17' },
+      { type: 'addContacts', name: 'people', label: '添加' },
+    ],
+    {},
+  )
+  const tap = async (selector: string, ...names: string[]) => {
+    for (const name of names) {
+      const matches = [...host.querySelectorAll<HTMLElement>(selector)]
+      matches.findLast((one) => one.textContent!.includes(name))!.click()
+      await nextTask()
+    }
+  }
+  const field = (label: string) => tap('.form-row .label', `${label}:`)
+  await tap('[role=radio]', '南')
+  await tap('[role=checkbox]', '东', '西', '南', '东')
+  await field('place')
+  await tap('.van-picker-column__item', '湖里', '南')
+  await tap('.van-picker__confirm', '确定')
+  await field('tags')
+  await tap('.chips button', '西', '南', '东', '南')
+  await tap('.confirm', '确定')
+  await field('day')
+  await tap('.van-picker-column__item', '2027年', '11月', '23日')
+  await tap('.van-picker__confirm', '确定')
+  await tap('.add', '添加')
+  for (const [at, text] of ['林安', '13912345678'].entries()) await type(at, text)
+  expect(model).toEqual({
+    side: 2,
+    lit: [3, 2],
+    place: 'a1-2',
+    tags: [1, 3],
+    day: '2027-11-23',
+    people: [{ name: '林安', phone: '13912345678', relationship: '' }],
+  })
+})

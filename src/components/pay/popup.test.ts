@@ -21,7 +21,7 @@ function mount(first: { label: PayLabel; uuid: string }) {
   app.mount(host)
   popup.value!.payment()
   const button = () => host.querySelector<HTMLButtonElement>('.pay-foot button')!
-  return { props, button, sum: () => host.querySelector('.pay-sum b')?.textContent, open: popup.value!.payment }
+  return { host, props, button, sum: () => host.querySelector('.pay-sum b')?.textContent, open: popup.value!.payment }
 }
 const tick = () => new Promise((resolve) => setTimeout(resolve, 5))
 
@@ -55,4 +55,31 @@ it('loads the price of the shown product, and can’t be paid before', async () 
   waiting['/commodity/AGENCY_AUTH/list']!([])
   await tick()
   expect(button().disabled).toBe(true)
+})
+
+it('orders the chosen variant, with the chosen coupon and channel', async () => {
+  const specification = [28, 68, 118].map((price, at) => ({ id: at + 1, name: `${at}`, price, origin_price: 200 }))
+  const coupons = [{ discount: 8 }, { price: 30 }].map((worth, at) => {
+    return { id: at + 1, coupon_name: `券${at}`, status: 1, coupon_type: at + 1, ...worth }
+  })
+  const asked: string[] = []
+  sendThrough(async ({ path }) => {
+    asked.push(path)
+    return path.startsWith('/commodity') ? [{ id: 10, specification }] : { data: coupons }
+  })
+  const { host, button, sum } = mount({ label: 'PERSON_PUBLISH', uuid: 'home' })
+  await tick()
+  const click = async (selector: string, at: number) => {
+    host.querySelectorAll<HTMLElement>(selector)[at]!.click()
+    await tick()
+  }
+  await click('.pay-tile', 1)
+  await click('button.pay-row', 0)
+  await click('.coupon', 1)
+  await click('[role=radio]', 1)
+  expect(asked).toContain('/sys/usecoupon?status=1&use_type=3')
+  expect(sum()).toBe('38')
+  button().click()
+  const purchase = { commodity: 10, specification: 2, coupon: 2, channel: 'alipay', price: 68, uuid: 'home' }
+  expect(vi.mocked(startPayment).mock.lastCall![0]).toMatchObject(purchase)
 })
