@@ -1,6 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
 import {
+  answer,
   backTo,
   button,
   chooseFiles,
@@ -77,6 +78,8 @@ test('saving a profile field sends only that field, and a refused text stays in 
   }
   await write('学校', '不想保存的学校', '取消')
   await write('简介', '')
+  expect((await stored(page)).school).toBe(before.school)
+  await write('学校', '厦门大学')
   await write('昵称', '  ')
   await said(page, '昵称不能为空')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/edit' })
@@ -109,7 +112,7 @@ test('saving a profile field sends only that field, and a refused text stays in 
   await expect
     .poll(() => stored(page))
     .toMatchObject({
-      school: before.school,
+      school: '厦门大学',
       introduction: '',
       background: expect.stringContaining('/circle/'),
       sex: 2,
@@ -121,7 +124,10 @@ test('saving a profile field sends only that field, and a refused text stays in 
 
 test('only an agency that has paid has a workbench, and ordinary members have no business tools', async ({ page }) => {
   await openMine(page, 'admin')
-  await tap(page, '切换', '厦门澜湾地产开发有限公司')
+  await tap(page, '切换')
+  await field(page, '搜索机构').fill('澜湾')
+  await expect(shown(page, '厦门安居置业有限公司')).toHaveCount(0)
+  await tap(page, '厦门澜湾地产开发有限公司')
   await expect(shown(page, '机构服务')).toBeVisible()
   await expect(shown(page, '我的钱包')).toHaveCount(0)
   await tap(page, 'dera')
@@ -141,6 +147,9 @@ test('only an agency that has paid has a workbench, and ordinary members have no
   await expect(shown(page, '机构服务')).toBeVisible()
   await tap(page, 'dera')
   await isAt(page, 'pages/mi/common/houseMore')
+  await goBack(page)
+  await tap(page, '切换')
+  await expect(shown(page, '我的钱包')).toBeVisible()
 })
 
 test('a switch applies to all phones once it is stored, and moves back after a refusal', async ({
@@ -161,6 +170,20 @@ test('a switch applies to all phones once it is stored, and moves back after a r
   await other.goto('/#/pages/mi/homePage/setUp')
   await expect(youth(other)).toBeChecked()
   await expect(other.getByRole('switch', { name: '图片添加水印' })).not.toBeChecked()
+})
+
+test('a scanned code logs the website in once, after a question', async ({ page, anotherTab }) => {
+  await openMine(page, 'reader')
+  const website = await anotherTab()
+  await website.goto('/h5/login.html')
+  const code = { name: 'code.png', mimeType: 'image/png', buffer: await website.screenshot() }
+  for (const outcome of ['扫码成功', '二维码已失效，请刷新后重试']) {
+    await button(page, '扫一扫').click()
+    await chooseFiles(shown(page, '从相册选择'), code)
+    await expect(page.getByRole('dialog', { name: '确认登录网页版？' })).toBeVisible()
+    await tap(page, '确定')
+    await said(page, outcome)
+  }
 })
 
 test('a logout ends the session on the phone even if the server fails', async ({ page }) => {
@@ -326,6 +349,32 @@ test('feedback keeps its text after a failure, and is first in the history once 
   await page.setExtraHTTPHeaders({})
   await tap(page, '提交', '历史反馈')
   await expect(top(page).locator('.report').first()).toContainText(/打卡页面打不开.*待受理/)
+})
+
+test('each privacy setting is kept on the phone by itself', async ({ page }) => {
+  await openMine(page, 'reader')
+  await open(page, '/pages/mi/homePage/privacy')
+  await top(page).getByRole('switch', { name: '向我推荐可能认识的人' }).click()
+  await page.reload()
+  for (const [name, checked] of [
+    ['把我推荐给可能认识的人', false],
+    ['向我推荐可能认识的人', true],
+    ['草稿保存到云端', false],
+  ] as const)
+    await expect(top(page).getByRole('switch', { name })).toBeChecked({ checked })
+})
+
+test('a followed mini-program and a used one are listed apart', async ({ page }) => {
+  await start(page, 'reader', '/pages/mi/homePage/fouthcontent/applet')
+  const programs = top(page).locator('.applet')
+  await button(programs.filter({ hasText: '学区查询' }), '关注').click()
+  await said(page, '关注成功')
+  await tap(page, '税费速算')
+  await answer(page)
+  await tap(page, '关注收藏')
+  await expect(programs).toHaveText(/学区查询/)
+  await tap(page, '最近使用')
+  await expect(programs).toHaveText(/税费速算/)
 })
 
 test('a larger text applies once it is saved, also after a restart', async ({ page }) => {

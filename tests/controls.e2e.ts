@@ -74,11 +74,11 @@ const roles = [
 
 const offered = (page: Page) => top(page).locator('.tool-grid button')
 
-async function thereAndBack(page: Page, name: string, to: string, menu: string) {
+async function thereAndBack(page: Page, name: string | RegExp, to: string, menu: string) {
   await press(page, name)
   await isAt(page, to)
   await expect(top(page).locator('[data-state="loading"]:visible')).toHaveCount(0)
-  await expect(top(page).locator('[data-state="failed"]:visible'), name).toHaveCount(0)
+  await expect(top(page).locator('[data-state="failed"]:visible'), `${name}`).toHaveCount(0)
   await goBack(page)
   await isAt(page, menu)
 }
@@ -101,6 +101,34 @@ for (const [account, { tools, inSight, workbench, refused }] of roles)
       } else if (pageOf[name]) await thereAndBack(page, name, pageOf[name], WORKBENCH)
     }
   })
+
+test('the header and the settings lead to their pages', async ({ page }) => {
+  await start(page, 'reader')
+  await press(page, '我的')
+  for (const [name, to] of [
+    [/关注$/, 'focusUser/user'],
+    [/粉丝$/, 'focusUser/fans'],
+    ['认证', 'authentication/list'],
+    ['切换', 'switchInstitution'],
+    ['头像', 'homePage/mi'],
+  ] as const)
+    await thereAndBack(page, name, to, HOME)
+  await press(page, '设置')
+  for (const [name, to] of Object.entries({
+    编辑资料: 'homePage/mi',
+    账号和安全: 'security',
+    隐私设置: 'privacy',
+    字体大小: 'fontSize',
+    推送消息设置: 'pushMessage',
+    用户反馈: 'userFeedback',
+    版本记录: 'versions',
+    关于Quorvi: 'aboutDis',
+  }))
+    await thereAndBack(page, name, to, 'setUp')
+  await press(page, '账号和安全')
+  for (const [name, to] of Object.entries({ 手机号变更: 'vifphonehone', 关联账号管理: 'party', 注销账号: 'Logout' }))
+    await thereAndBack(page, new RegExp(name), to, 'security')
+})
 
 test('an administrator gets the agency’s tools only while acting for the agency', async ({ page }) => {
   await start(page, 'admin')

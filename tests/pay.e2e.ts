@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, phones, test, top } from './app'
 import { idOf } from './circle'
-import { button, coins, field, press, said, start, toast, translate } from './taps'
+import { button, coins, field, payFromWallet, press, said, start, toast, translate } from './taps'
 
 async function openReward(page: Page) {
   const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
@@ -79,14 +79,18 @@ test('a reward through another app succeeds only after the money has arrived', a
   await expect(toast(page, '支付成功')).toBeAttached()
 })
 
-test('a coupon can be chosen with the keyboard', async ({ page }) => {
+test('a coupon can be chosen with the keyboard, and lowers the price', async ({ page }) => {
   await start(page, 'reader', `/pages/circle/punch?id=${idOf('房贷算清楚')}`)
+  const before = await coins(page)
   await press(page, '立即加入')
   const sum = page.locator('.pay-sum b')
   await expect(sum).toHaveText('₮168')
   await button(page, /^优惠/).press('Enter')
   await button(page, '入圈立减券').press('Enter')
   await expect(sum).toHaveText('148')
+  await payFromWallet(page)
+  await said(page, '支付成功')
+  expect(await coins(page)).toBe(before - 148)
 })
 
 test('the amount to pay follows the choice on a translated page', async ({ page }) => {

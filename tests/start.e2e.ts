@@ -56,6 +56,14 @@ test('a user logs in with a phone number and an SMS code', { tag: '@plain' }, as
   const code = page.getByPlaceholder('请输入验证码')
   await code.fill('123456')
 
+  for (const [link, words] of [
+    ['《Quorvi用户服务协议》、', '欢迎使用Quorvi'],
+    ['《Quorvi隐私政策》', '我们只收集提供服务所必需的信息'],
+  ] as const) {
+    await tap(page, link)
+    await expect(top(page).getByText(words).first()).toBeVisible()
+    await goBack(page)
+  }
   await page.getByRole('button', { name: '立即登录' }).click()
   await said(page, '请先同意下方服务条款')
   // While the SMS is on its way, the user accepts the terms. The error of the empty field must not move them away.

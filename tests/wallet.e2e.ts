@@ -3,6 +3,7 @@ import { sumOf } from '../src/utils/money'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
 import {
   answer,
+  backTo,
   chooseFiles,
   formRow,
   isAt,
@@ -38,6 +39,15 @@ async function openWallet(page: Page, account: Account) {
 test('a recharge adds its coins, and a cancelled or unconfirmed one adds none', async ({ page }) => {
   await openWallet(page, 'reader')
   const coins = await amount(page, 'Quorvi币')
+  for (const [name, sum] of Object.entries({ 提现中: 800, 待结算: 560, 冻结款: 50 }))
+    await expectAmount(page, name, sum)
+  const largest = (name: string) =>
+    top(page)
+      .locator('.q-panel', { hasText: `${name}概览` })
+      .locator('li')
+      .first()
+  await expect(largest('收益')).toHaveText(/付费圈子\s*11152$/)
+  await expect(largest('费用')).toHaveText(/付费圈子\s*527$/)
   await tap(page, '充值', '确认支付')
   await said(page, '请选择充值金额')
   await tap(page, '₮30', '确认支付')
@@ -357,6 +367,10 @@ test('the lists of incomes, costs and coupons show only what is chosen', async (
   ] as const) {
     await open(page, `/${WALLET}/billList?type=${type}`)
     await expect(rows(page).filter({ hasNotText: fitting }).first()).toBeVisible()
+    if (type === 'SY') {
+      await rows(page).nth(9).scrollIntoViewIfNeeded()
+      await expect(rows(page).nth(10)).toBeAttached()
+    }
     await tap(page, all, ...chosen, '确定')
     await expect(shown(page, title)).toBeVisible()
     await expect(rows(page).filter({ hasText: fitting }).first()).toBeVisible()
@@ -371,6 +385,14 @@ test('the lists of incomes, costs and coupons show only what is chosen', async (
 
 test('a renewal extends the chosen circle, and no other service', async ({ page }) => {
   await start(page, 'reader', `/${WALLET}/billList?type=XF`)
+  await tap(page, '去续费')
+  await expect(shown(page, '高楼层采光好 学区名额未使用')).toBeVisible()
+  await tap(page, '立即续费')
+  await isAt(page, 'room/myRoom')
+  await expect(page.locator('.pay-sum')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('.pay-sum')).toBeHidden()
+  await backTo(page, 'renewDetails', 'billList')
   await tap(page, '付费圈子续费')
   await expect(rows(page)).toHaveCount(3)
   const [due, ...others] = await rows(page).allInnerTexts()

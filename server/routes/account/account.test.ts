@@ -88,6 +88,20 @@ it('unlinks only the chosen account of another app', async () => {
   expect([userOfAccount('wechat', 'mine'), userOfAccount('qq', 'mine')]).toEqual([me, undefined])
 })
 
+it('links no account that another user has linked', async () => {
+  bindAccount.link('qq', 'of the agent', people[1]!)
+  const form = { type: 'qq', access_token: issueTicket('qq', 'of the agent') } as const
+  expect((await as(6)(user.otherInfoBind, form)).body.message).toBe('该账号已绑定其他用户')
+  expect(userOfAccount('qq', 'of the agent')).toBe(people[1])
+})
+
+it('logs in without a code only with the carrier’s proof for this number', async () => {
+  const [phone, other] = [people[5]!.phone, people[4]!.phone]
+  const logIn = async (phone: string, proof: string) => (await as(0)(login.onePhoneLogin, { phone, proof })).status
+  expect(await logIn(phone, issueTicket('phone', other))).toBe(400)
+  expect(await logIn(phone, issueTicket('phone', phone))).toBe(200)
+})
+
 it('accepts an SMS code only for its own phone number and purpose', async () => {
   const terminal = vi.spyOn(console, 'log').mockReturnValue()
   const [phone, other] = [people[5]!.phone, people[4]!.phone]
@@ -138,6 +152,24 @@ it('limits wrong SMS codes for each caller and across phone numbers, without loc
   }
   for (let n = 10; n < 40; n++) expect(await bind(`139000000${n}`)).toBe('验证码不正确')
   expect(await bind('13900000040')).toBe('验证码错误次数过多，请稍后再试')
+})
+
+it('shows feedback only to its sender', async () => {
+  await as(6)(user.subFeedBack, { theme: '平台问题', content: '打不开' } as never)
+  const contents = async (account: number) =>
+    (await as(account)(user.feedbackList)).body.list.map(({ content }) => content)
+  expect([await contents(6), (await contents(1)).includes('打不开')]).toEqual([['打不开'], false])
+})
+
+it('turns youth mode on and off', async () => {
+  const call = as(6)
+  for (const [type, on] of [
+    [1, 1],
+    [2, 0],
+  ] as const) {
+    await call(user.updateUserMode, { type })
+    expect((await call(user.getAppUserInfo)).body.data.is_youth_mode).toBe(on)
+  }
 })
 
 it('hides the gender that a new user has given only for recommendations', async () => {

@@ -1,11 +1,16 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { updateStatusByStatus } from '../../../src/api/broker'
 import { getNewsCommodityOrder } from '../../../src/api/commodity'
+import { sendSms } from '../../../src/api/login'
 import * as mine from '../../../src/api/mine'
 import * as payment from '../../../src/api/payment'
+import { rewardPost } from '../../../src/api/news'
 import { unbindOtherparty } from '../../../src/api/user'
+import { couponPurpose, couponType, type Commodity } from '../../../src/model/money'
+import { newsType } from '../../../src/model/news'
 import { listingStatus } from '../../../src/model/room'
 import { as } from '../../as'
+import { vouchers } from '../../data/coupons'
 import { findSale, type Sale } from '../../data/orders'
 import { items, newItem } from '../../data/news'
 import { purseOf } from '../../data/wallets'
@@ -135,6 +140,37 @@ it('accepts a valid coupon once, and no order of another user', async () => {
   expect((await publishing(2, { coupon_id: half.id })).placed.status).toBe(422)
 })
 
+it('takes a voucher off the price, if it is valid and meant for this purchase', async () => {
+  const voucherFor = (purpose: number) =>
+    vouchers.find(
+      (one) => one.by === people[0]!.id && one.use_type === purpose && one.coupon_type === couponType.voucher,
+    )!
+  const own = voucherFor(couponPurpose.publishing)
+  const order = async (coupon_id: number) => (await publishing(1, { coupon_id })).placed.body
+  const { system_order } = (await order(own.id)).data
+  expect(findSale(system_order)).toMatchObject({ total: 6800, price: 3800 })
+  expect((await order(voucherFor(couponPurpose.circle).id)).message).toBe('该优惠券不适用于此订单')
+  own.until = '2020-01-01'
+  expect((await order(own.id)).message).toBe('优惠券不可用')
+})
+
+it('sells no option that is out of stock, and takes no reward above the limit', async () => {
+  const call = as(1)
+  const [{ id, specification }] = (await call(payment.getCommodityList, 'NEWS_PROMOTE' as never)).body as [Commodity]
+  const work = newItem({ news_type: newsType.article, by: people[0]!.id })
+  items.unshift(work)
+  const place = async (form: object) =>
+    (await call(payment.placeOrder, { pay_type: 'wechat', ...form } as never)).status
+  const promotion = { commodity: id, type_id: work.uuid }
+  expect(await place({ ...promotion, specifications_id: specification[3]!.id })).toBe(200)
+  expect(await place({ ...promotion, specifications_id: specification[4]!.id })).toBe(422)
+
+  const rewarded = items.find(({ by, news_type }) => by === people[1]!.id && news_type === newsType.article)!
+  const { commodity } = (await call(rewardPost, { new: rewarded.uuid, price: 5, user: people[1]!.id })).body.data
+  const statuses = ['0.01', '1000', '0', '5.001', '100000'].map((price) => place({ commodity, price }))
+  expect(await Promise.all(statuses)).toEqual([200, 200, 422, 422, 422])
+})
+
 it.each(['wechat', 'alipay'] as const)('adds recharged coins after a payment by %s', async (pay_type) => {
   const call = as(1)
   const before = coins(1)
@@ -159,6 +195,20 @@ it('asks for a first pay password before the wallet, and changes it only after a
   expect((await call(unbindOtherparty, { type: 'payPassword' as 'qq' })).status).toBe(422)
   expect((await call(payment.setPayPassword, { password: '111111' })).status).toBe(403)
   expect((await call(payment.updatePassword, { password: '111111' })).status).toBe(403)
+})
+
+it('lets a user who has forgotten the pay password choose another one only with the own phone', async () => {
+  const call = as(2)
+  const terminal = vi.spyOn(console, 'log').mockReturnValue()
+  const prove = async (phone: string) => {
+    await call(sendSms, { phone, type: 'FORGET_PASSWORD' })
+    const code = String(terminal.mock.lastCall).slice(-6)
+    return (await call(payment.forgetPassword, { phone, code })).status
+  }
+  expect(await prove(people[5]!.phone)).toBe(422)
+  expect((await call(payment.updatePassword, { password: '246810' })).status).toBe(403)
+  expect(await prove(people[1]!.phone)).toBe(200)
+  expect((await call(payment.updatePassword, { password: '246810' })).status).toBe(200)
 })
 
 it('locks the pay password after five wrong ones, not counting incomplete ones', async () => {

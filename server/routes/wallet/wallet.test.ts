@@ -6,7 +6,7 @@ import { homeCreate } from '../../../src/api/news'
 import * as payment from '../../../src/api/payment'
 import { getShop, type ShopKind } from '../../../src/api/shopOrder'
 import { realattestation, unsetIdent } from '../../../src/api/user'
-import type { InvoiceForm, OrderForm } from '../../../src/model/money'
+import { emptyBilling, isPersonTitle, titleOwner, type InvoiceForm, type OrderForm } from '../../../src/model/money'
 import { newsType } from '../../../src/model/news'
 import { costKinds, incomeKinds, labelOf } from '../../../src/tables/money'
 import { sumOf } from '../../../src/utils/money'
@@ -148,6 +148,17 @@ it('pays a withdrawal once, to a card that was bound with the pay password', asy
   expect(await figures(call)).toEqual({ ...before, in_come })
 })
 
+it('binds no bank card and pays nothing without a real name', async () => {
+  const call = as(4)
+  await call(payment.setPayPassword, { password: '135790' })
+  const { wallet_uuid } = (await call(payment.getWithdrawInfo)).body.data.money
+  for (const { body } of [
+    await call(payment.changeBankInfo, { bankCardNo: '6222021001112340001' }),
+    await call(payment.incomeWithdraw, { price: 100, wallet_uuid, flag: 2 }),
+  ])
+    expect(body.message).toBe('未查询到实名信息')
+})
+
 it('pays nothing to the bank card of a cancelled real name', async () => {
   const call = await opened(2)
   await call(payment.changeBankInfo, { bankCardNo: '6222021001112340001' })
@@ -186,6 +197,15 @@ it('separates an agency’s money from that of its members', async () => {
   await admin(payment.incomeWithdraw, form)
   expect(await figures(admin)).toEqual({ ...before, in_come: 0, withdraw: before.in_come })
   expect(await figures(person)).toEqual(own)
+})
+
+it('keeps the kind of an invoice title', async () => {
+  const call = as(1)
+  const title = { ...emptyBilling(), TYSHXYDM: '91350203MA2XQ10000', SPRYX: 'li@example.com' }
+  for (const [FPTTMC, FPTTLX] of Object.entries({ 李明: titleOwner.person, 晴川里公司: titleOwner.company }))
+    await call(payment.invoiceTitleCreate, { ...title, FPTTMC, FPTTLX })
+  const { data } = (await call(payment.invoiceTitleList, ALL as never)).body
+  expect(data.slice(0, 2).map(isPersonTitle)).toEqual([false, true])
 })
 
 it('invoices an order once, and special invoices only in the agency’s own name', async () => {
