@@ -19,14 +19,29 @@ const shown = { ...qualification, RZZL: avatar, ZHMC: nickname, id }
 export default [
   at('authentication/list'),
   at('authentication/qualification'),
-  at('authentication/successInfo', { as: 'agent', storage: { zzrz_info: shown } }),
+  at('authentication/successInfo', {
+    as: 'agent',
+    storage: { zzrz_info: shown },
+    shows: [
+      '账号名称: 林晓雯 账号类型: 个人账号 资质类型: 职业资格',
+      '资质名称: 房地产经纪人 资料编号: FJ2019350200418 资料期限: 2029-06-30 补充说明: 从业七年',
+    ],
+  }),
   at('authentication/firstStep', { as: 'fresh' }),
-  at('authentication/firstStep'),
+  at('authentication/firstStep', { shows: ['姓名: 陈一舟 证件号: 3502**********1000 已认证'] }),
   at('authentication/step2'),
   at('authentication/step3'),
   at('authentication/step4'),
   at('registration/register'),
-  at('registration/register', { as: 'admin', query: { id: agencies[0]!.uuid } }),
+  at('registration/register', {
+    as: 'admin',
+    query: { id: agencies[0]!.uuid },
+    shows: [
+      '厦门安居置业有限公司 91350200MA31234567 厦门市思明区湖滨南路218号一层 周明远 海峡银行湖滨支行 6222021001992048',
+      '0592-5810234 安居置业 扎根湖滨十四年',
+      '350200198001010014 13800000003 service1@example.com',
+    ],
+  }),
   at('registration/info'),
   at('certification/certification', { steps: tap('物业服务') }),
   at('certification/info'),
