@@ -38,14 +38,30 @@ const previewOf = (preview: string, kind: string, write: (page: Page) => Promise
 const DRAFT = '周末看了三套房，最喜欢湖滨里：南北通透，走到地铁口只要六分钟。'
 
 export default [
-  { path: `${DETAILS}/index`, query: { uuid }, shows: [title!] },
-  { path: `${DETAILS}/index`, query: { uuid: first(newsType.micro).uuid } },
-  { path: `${DETAILS}/qaDetails`, query: { uuid: first(newsType.answer).uuid } },
-  { path: `${DETAILS}/likeShareList`, query: { id: uuid, likeCount: 12, shareCount: 3 } },
-  { path: `${DETAILS}/promotionPage`, query: { id: uuid, type: 3 } },
+  { path: `${DETAILS}/index`, query: { uuid }, shows: [title!, '城市研究院 原创', '#地铁沿线#'] },
+  {
+    path: `${DETAILS}/index`,
+    query: { uuid: first(newsType.micro).uuid },
+    shows: ['林晓雯 原创', '评论 10 111赞 19转发'],
+  },
+  {
+    path: `${DETAILS}/qaDetails`,
+    query: { uuid: first(newsType.answer).uuid },
+    shows: ['首付不够，先买小的还是再等两年？ 匿名用户 原创', '评论 10 149赞 24转发'],
+  },
+  {
+    path: `${DETAILS}/likeShareList`,
+    query: { id: uuid, likeCount: 12, shareCount: 3 },
+    shows: ['12赞 3转发', '叶承泽 雨桐搬家日记'],
+  },
+  { path: `${DETAILS}/promotionPage`, query: { id: uuid, type: 3 }, shows: [title!] },
   { path: `${DETAILS}/orderPage` },
-  { path: `${DETAILS}/consultingList`, query: { content: related } },
-  previewOf('glanceOver', '微文', (page) => top(page).getByPlaceholder('分享').fill(DRAFT)),
+  {
+    path: `${DETAILS}/consultingList`,
+    query: { content: related },
+    shows: ['存量房贷利率调整后，你的月供会少多少 2天前 楼市观察 19评论'],
+  },
+  { ...previewOf('glanceOver', '微文', (page) => top(page).getByPlaceholder('分享').fill(DRAFT)), shows: [DRAFT] },
   previewOf('glanceOvertwo', '文章', async (page) => {
     await top(page).getByPlaceholder('标题').fill('一个周末的看房笔记')
     await top(page).getByRole('textbox', { name: '正文' }).fill(DRAFT.repeat(40)) // an article has 1000 characters or more
@@ -54,21 +70,27 @@ export default [
     await press(page, '保存')
     await top(page).getByRole('radio', { name: '原创' }).tap()
   }),
-  { path: 'pages/topic/topic', query: { uuid: first(newsType.question).uuid } },
-  { path: 'pages/topic/topicNews', query: { ...topics[0] } },
+  {
+    path: 'pages/topic/topic',
+    query: { uuid: first(newsType.question).uuid },
+    shows: ['八市买菜人 关注 地板和瓷砖，有孩子的家怎么选？', '2回答'],
+  },
+  { path: 'pages/topic/topicNews', query: { ...topics[0] }, shows: ['同一栋楼差价六十万，差在哪里'] },
   {
     path: 'pages/topic/details',
     records: {
       data: { uuid, title, name: '城市研究院', time: '2小时前', text: body.replace(/<.*?>/g, '').slice(0, 80) },
     },
+    shows: ['评论 34 349赞 113转发'],
   },
   { path: 'pages/topic/discuss', query: { data: { data: { uuid, title } } } },
-  { path: 'pages/discuss/list' },
+  { path: 'pages/discuss/list', shows: ['# 楼上漏水，邻居说不是他家的问题怎么办？ # 2314'] },
   { path: 'pages/home/report/index', query: { uuid } },
   { path: 'pages/home/report/theme', query: { uuid } },
   { path: 'components/ArticleCardWrapper/articleOutlink', bare: true },
   {
     path: 'components/comment/whole',
     query: { uuid: discussed.uuid, page: comment.id, id: comment.by, nickName: '林小满', content: comment.text },
+    shows: ['回复 1 城市研究院'],
   },
 ] satisfies Visit[]

@@ -24,10 +24,18 @@ const tap =
   }
 
 export default [
-  { path: FEED, query: { id: rich.uuid } },
-  { path: FEED, query: { id: charged.uuid, newsId: charged.id } },
-  { path: FEED, query: { id: first.uuid }, steps: tap('评论') },
-  { path: FEED, query: { id: called('抢先看新地铁站').uuid }, steps: tap('评论') },
+  {
+    path: FEED,
+    query: { id: rich.uuid },
+    shows: ['@租客之家 两千五的一居室，带你看看 #租房日记##买房&租房#@林晓雯', '关注 79 13 27 15'],
+  },
+  {
+    path: FEED,
+    query: { id: charged.uuid, newsId: charged.id },
+    shows: ['@老黄验房 乒乓球滚一滚，阳台坡度看得见 #验房手册#'],
+  },
+  { path: FEED, query: { id: first.uuid }, steps: tap('评论'), shows: ['23条评论', '18楼早高峰等电梯要多久？'] },
+  { path: FEED, query: { id: called('抢先看新地铁站').uuid }, steps: tap('评论'), shows: ['0条评论 ～ 快来评论吧 ～'] },
   { path: FEED, query: { id: rich.uuid }, steps: tap('更多') },
   { path: FEED, query: { id: first.uuid }, steps: tap('分享') },
   {
@@ -41,12 +49,21 @@ export default [
         .and(page.locator(':not([inert] *)'))
         .first()
         .dispatchEvent('click'),
+    shows: ['12人付费'],
   },
-  { path: SWIPE, query: { id: rich.uuid } },
+  {
+    path: SWIPE,
+    query: { id: rich.uuid },
+    shows: ['南山小筑 老小区 买菜方便 带车位 看懂房价 @租客之家 两千五的一居室，带你看看', '关注 79 13 27 15'],
+  },
   { path: SWIPE, query: { id: first.uuid }, steps: tap('评论') },
-  { path: SWIPE, query: { id: first.uuid }, steps: tap('评论', '回复5条') },
-  { path: 'pages/video/reward', query: { uuid: first.uuid, writerId: first.by } },
-  { path: 'pages/video/videoPay', query: { uuid: charged.id, writerId: charged.by, uid: charged.uuid } },
+  { path: SWIPE, query: { id: first.uuid }, steps: tap('评论', '回复5条'), shows: ['两分钟左右'] },
+  { path: 'pages/video/reward', query: { uuid: first.uuid, writerId: first.by }, shows: ['赞赏明远说房'] },
+  {
+    path: 'pages/video/videoPay',
+    query: { uuid: charged.id, writerId: charged.by, uid: charged.uuid },
+    shows: ['付费观看《乒乓球滚一滚，阳台坡度看得见》 内容付费 实际支付 ₮8/¥8'],
+  },
   { path: 'pages/video/subnvue/reward', query: { id: first.uuid } },
   { path: 'pages/video/index' },
 ] satisfies Visit[]
