@@ -330,7 +330,7 @@ test('an agent answers a reader’s question', async ({ page, anotherPhone }) =>
 test('a report and a correction name their listing, its fault and the sender', async ({ page }) => {
   const { uuid, with_room } = home.room
   await start(page, 'reader', `/pages/houseDetail/roomDetail/index?id=${uuid}`)
-  const send = async (path: string, choice: string, texts: Record<string, string>, sent: object) => {
+  const send = async (path: string, choice: string, texts: Record<string, string>, sent: Record<string, unknown>) => {
     await top(page).getByRole('radio', { name: choice }).click()
     await fill(page, texts)
     const [request] = await Promise.all([page.waitForRequest((one) => one.url().endsWith(path)), press(page, '提交')])
