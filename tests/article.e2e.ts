@@ -5,7 +5,22 @@ import { newsType } from '../src/model/news'
 import { enterPayPassword, expect, logIn, open, startWith, test, top } from './app'
 import { idOf } from './circle'
 import { agentsRow, projectNamed } from './entry'
-import { answer, backTo, button, coins, compose, countsOf, isAt, mark, press, said, start, tab, tap } from './taps'
+import {
+  answer,
+  backTo,
+  button,
+  coins,
+  compose,
+  countsOf,
+  isAt,
+  mark,
+  press,
+  said,
+  shown,
+  start,
+  tab,
+  tap,
+} from './taps'
 
 const DETAILS = '/pages/home/informationDetails'
 
@@ -146,6 +161,13 @@ test('an article’s links lead to what they name', async ({ page }) => {
     const name = (await link.innerText()).replace('下一篇:', '')
     await follow(link, 'informationDetails/index', name)
   }
+  for (const [entry, opened, name] of [
+    ['私信', 'chat/chat', '李牧远'],
+    ['举报', 'report/index', '选择举报理由'],
+  ] as const) {
+    await press(page, '更多')
+    await follow(shown(page, entry), opened, name)
+  }
 })
 
 test('an author pins and deletes one of the comments, and sees who has liked the article', async ({ page }) => {
@@ -249,7 +271,8 @@ test('a paid article shows its beginning, and the whole text after a payment fro
   const opening = await body.innerText()
   await expect(top(page).getByText('作者已设置付费后方可评论')).toBeVisible()
 
-  const wall = top(page).getByRole('button', { name: 'Quorvi币查看余下内容' })
+  const wall = top(page).getByRole('button', { name: '12 Quorvi币查看余下内容' })
+  const before = await coins(page)
   await wall.click()
   await page.getByRole('button', { name: '确认支付' }).click()
   await answer(page)
@@ -267,6 +290,7 @@ test('a paid article shows its beginning, and the whole text after a payment fro
   await expect(wall).toBeHidden()
   await expect(top(page).getByText('来聊聊天吧')).toBeVisible()
   await expect.poll(async () => (await body.innerText()).length).toBeGreaterThan(opening.length * 3)
+  expect(await coins(page)).toBe(before - 12)
 })
 
 test('an article that failed to load can be loaded again', async ({ page }) => {

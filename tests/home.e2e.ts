@@ -2,6 +2,7 @@ import { items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { expect, logIn, open, test, top } from './app'
 import { backTo, button, countsOf, isAt, mark, press, said, start, tab, tap, toast, turn } from './taps'
+import { shownVideo } from './videoFeed'
 
 const HOME = '/#/pages/home/homePage/index'
 
@@ -103,6 +104,10 @@ test('each card of the feed opens its own page', async ({ page }) => {
   }
   await press(page, '查看更多')
   await expect(tab(page, '视频')).toHaveAttribute('aria-selected', 'true')
+  const tile = top(page).locator('.waterfall h2').nth(2)
+  const title = await tile.innerText()
+  await tile.click()
+  await expect(shownVideo(page)).toContainText(title)
 })
 
 test('a card is collected, shared, voted on and closed by itself', async ({ page }) => {
@@ -313,12 +318,13 @@ test('the answers in the first form show in the user’s profile', async ({ page
   await button(page, '25-34岁').click()
   // Waits until the step has slid in: Playwright scrolls to the buttons, which would stop the slide.
   await expect(page.getByText('选择兴趣3/3')).toBeInViewport({ ratio: 1 })
-  for (const interest of ['买房攻略', '二手房', '新房楼盘', '租房生活', '装修设计'])
-    await button(page, interest).click()
+  const interests = ['二手房', '新房楼盘', '租房生活', '装修设计', '海边生活']
+  for (const interest of interests) await button(page, interest).click()
   await button(page, /进入Quorvi/).click()
   await expect(page.getByText('选择兴趣')).toBeHidden()
   await open(page, '/pages/mi/homePage/mi')
   await expect(top(page).getByText('女', { exact: true })).toBeVisible()
+  await expect(top(page)).toContainText(interests.join('、'))
 })
 
 test('the first form stays closed on a new home page, but not after a restart', async ({ page }) => {

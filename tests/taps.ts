@@ -204,7 +204,7 @@ export const mark = (button: Locator) =>
   expect(async () => {
     if ((await button.getAttribute('aria-pressed')) !== 'true') await button.click()
     await expect(button).toHaveAttribute('aria-pressed', 'true', { timeout: 400 })
-  }).toPass()
+  }).toPass({ timeout: 30_000 })
 
 export const walletFigure = (page: Page, name: string) =>
   top(page)

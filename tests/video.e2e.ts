@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, pauseTaps, test, top } from './app'
-import { countsOf, isAt, mark, said, tap, toast } from './taps'
+import { coins, countsOf, isAt, mark, said, tap, toast } from './taps'
 import { control, drag, seekTo, shownVideo, stateOf, swipe, videoCalled } from './videoFeed'
 
 const FEED = 'pages/video/listLook/index/index'
@@ -42,6 +42,7 @@ for (const path of [FEED, SWIPE])
   }) => {
     await logIn(page, 'reader')
     await watch(page, '乒乓球滚', path)
+    const before = await coins(page)
     await control(page, '评论').tap()
     await expect(page.getByText('作者已设置付费后方可评论')).toBeVisible()
     await page.goBack()
@@ -63,6 +64,7 @@ for (const path of [FEED, SWIPE])
     }
     await expect(top(page)).toHaveAttribute('data-route', path)
     await expect.poll(async () => (await stateOf(page)).duration).toBeGreaterThan(20)
+    expect(await coins(page)).toBe(before - 8)
     // If the video had started again from the beginning, it couldn't be this far yet.
     await expect.poll(async () => (await stateOf(page)).currentTime, { timeout: 8000 }).toBeGreaterThan(10)
     await expect.poll(async () => (await stateOf(page)).currentTime).toBeGreaterThan(12.5)

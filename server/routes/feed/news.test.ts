@@ -129,6 +129,10 @@ it('hides paid content until it is bought', async () => {
   const open = await detail(reader, item)
   expect(open).toMatchObject({ is_charge: 1, detail: { contnet: item.body, files: item.files.join('|-=-|') } })
   expect((await detail(guest, item)).is_charge).toBe(3)
+  const latest = async (list: typeof news.userPayment) =>
+    (await guest(list, { uuid: item.uuid, limit: 8 })).body.data.data[0]?.uid
+  expect(await latest(news.userPayment)).toBe(people[0]!.id)
+  expect(await latest(news.userAppreciate)).not.toBe(people[0]!.id)
 })
 
 it('names an anonymous author only to that author', async () => {
