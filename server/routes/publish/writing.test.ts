@@ -137,13 +137,13 @@ it('pins works and files them into collections, only for their author', async ()
   expect(await all(agent)).not.toContain('丙')
 })
 
-it('keeps likes and comments through an edit', async () => {
+it('keeps likes, comments and the date through an edit', async () => {
   const liked = items.find(
     (item) => item.by === people[0]!.id && !item.draft && item.earlier.like && commentsOn(item).length,
   )!
-  const { like_count, comment_count } = await read(liked.uuid)
+  const { like_count, comment_count, created_at } = await read(liked.uuid)
   await edit(liked.uuid, { title: '改过' })
-  expect(await read(liked.uuid)).toMatchObject({ like_count, comment_count, detail: { contnet: '正文' } })
+  expect(await read(liked.uuid)).toMatchObject({ like_count, comment_count, created_at, detail: { contnet: '正文' } })
 })
 
 it('refuses a price for a short video in an edit', async () => {
