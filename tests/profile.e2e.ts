@@ -1,5 +1,4 @@
 import type { Page, Route } from '@playwright/test'
-import dayjs from 'dayjs'
 import { isPublished, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
@@ -344,7 +343,8 @@ test('the data pages show each figure in its place, for the chosen works and day
     await page.route(new RegExp(`${path}(\\?|:|$)`), (route) => route.fulfill({ json: { message: 'success', data } }))
   page.on('request', (request) => asked.push(request.url().split('/data/').at(-1)!))
   const shown = (...texts: string[]) => expect(top(page).locator('dl dd.q-num')).toHaveText(texts)
-  const day = (back: number) => dayjs().subtract(back, 'day').format('YYYY-MM-DD')
+  // Days begin at midnight in China.
+  const day = (back: number) => new Date(Date.now() + (8 - back * 24) * 3_600_000).toISOString().slice(0, 10)
   await logIn(page, 'admin')
   await page.goto('/#/pages/mi/common/detailAllData')
   await shown('11', '12', '13', '14', '15', '16')
