@@ -477,6 +477,14 @@ test('a document arrives once, even if a reload interrupts its upload', async ({
   await expect.poll(() => uploads.length).toBe(5)
   await uploads[4]!.continue()
   await expect(sent(agent)).toHaveCount(2)
+
+  await reader.unroute('**/file/upload')
+  const pictures = top(agent).locator('.chat-row img[alt="图片"]')
+  const before = await pictures.count()
+  await button(reader, '更多').tap()
+  await chooseFromAlbum(button(reader, '图片').last(), PICTURE)
+  await expect(pictures).toHaveCount(before + 1)
+  await expect(pictures.last()).not.toHaveJSProperty('naturalWidth', 0)
 })
 
 test('a PDF shows its Chinese text, even if it doesn’t contain the font', async ({ page }) => {
@@ -497,6 +505,8 @@ test('the phone’s back closes an open panel of a chat first, and then the chat
   await open(page, '/pages/chat/chat?rid=66817014')
   const emoji = button(page, '表情')
   await emoji.click()
+  await tap(page, '😂', '🔑')
+  await expect(field(page, '发送消息')).toHaveValue('😂🔑')
   await expect(emoji).toHaveAttribute('aria-expanded', 'true')
   await page.goBack()
   await expect(emoji).toHaveAttribute('aria-expanded', 'false')
@@ -715,6 +725,8 @@ test('notices and mentions open their pages, and their menu acts on one of them'
   await said(page, '已置顶')
   await choosing('交易安全提醒', '删除')
   await said(page, '已删除')
+  await expect(row(page, '交易安全提醒')).toHaveCount(0)
+  await expect(row(page, '本周热门文章')).toBeVisible()
   await page.reload()
   await showTab(page, '通知')
   await expect(rows.first()).toContainText('2.8.0版本更新')
@@ -732,13 +744,13 @@ test('notices and mentions open their pages, and their menu acts on one of them'
   await answer(page)
   await expect(dots).toHaveCount(0)
 
-  const first = top(page).locator('article').first()
+  const first = top(page).locator('.inbox-frame article').first()
   await showTab(page, '动态')
+  await expect(first).toContainText('存量房贷利率调整后')
   await expect(top(page).getByRole('tab', { name: '@我' }).getByLabel('有未读')).toHaveCount(0)
   await expect(top(page).getByRole('tab', { name: '通知' }).getByLabel('有未读')).toHaveCount(1)
-  const followed = await first.innerText()
   await showTab(page, '推送')
-  await expect(first).not.toHaveText(followed)
+  await expect(first).toContainText('多地推行“带押过户”')
 })
 
 test('an accepted friend can join a new group, which has only the chosen friends', async ({

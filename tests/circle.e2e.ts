@@ -31,6 +31,16 @@ test('a paid circle opens after its fee is paid, and charges it once', async ({ 
   await expect(top(page).getByText('贷款申请资料清单.pdf')).toBeVisible()
   await expect(top(page).locator('.thread').first()).toBeVisible()
   expect(await coins(page)).toBe(before - 168)
+
+  await press(page, '赞赏作者')
+  await tap(page, '₮20', '钱包支付')
+  await payFromWallet(page)
+  await said(page, '支付成功')
+  expect(await coins(page)).toBe(before - 188)
+  await top(page).getByLabel('转发').click()
+  await tap(page, '微信')
+  const address = await page.evaluate(() => location.hash.replace(/&.*/, ''))
+  await expect(page.getByRole('dialog', { name: '模拟分享' }).locator('.link')).toContainText(address)
 })
 
 test('a member renews at the early price, and the reminder disappears', async ({ page }) => {

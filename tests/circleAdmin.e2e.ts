@@ -505,6 +505,8 @@ test('the lists of a circle’s people act on the chosen person', async ({ page 
   await backTo(page, 'setUp/member')
   await top(page).getByPlaceholder('搜索成员').fill('彭诗涵')
   await expect(top(page).locator('.member')).toHaveText([/彭诗涵/])
+  await top(page).getByPlaceholder('搜索成员').fill('许知夏')
+  await expect(top(page).locator('.member')).toHaveCount(0)
 })
 
 test('outsiders see a circle’s new themes, highlight and terms, and can’t join once it is closed', async ({

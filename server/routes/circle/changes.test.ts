@@ -1,18 +1,30 @@
 import { expect, it } from 'vitest'
 import * as circle from '../../../src/api/circle'
 import * as payment from '../../../src/api/payment'
-import { circleRole } from '../../../src/model/circle'
-import { joiningMethod } from '../../../src/model/circleSettings'
+import { circleRole, type CircleArticleDraft } from '../../../src/model/circle'
+import { joiningMethod, permission } from '../../../src/model/circleSettings'
 import { as } from '../../as'
-import { addPost, addRemark } from '../../data/circlePosts'
+import { addPost, addRemark, noDetails } from '../../data/circlePosts'
 import { addMembership, createClub, membershipIn } from '../../data/circles'
 import type { Club } from '../../data/circleTypes'
 import { people } from '../../data/people'
-import { purseOf } from '../../data/wallets'
+import { moneyOf, purseOf } from '../../data/wallets'
 import { ago } from '../../data/seed'
 
 const [owner, member, other] = [as(1), as(2), as(3)]
 const [ownerId, memberId, otherId] = people.map(({ id }) => id) as [number, number, number]
+const entry: Omit<CircleArticleDraft, 'circle_id' | 'content'> = {
+  ...noDetails,
+  images: [],
+  attachments: [],
+  types: 1,
+  is_original: 0,
+  task_id: 0,
+  label_id: [],
+  punch_clock_id: 0,
+  special_column_id: 0,
+  publish_time: '',
+}
 let made = 0
 const found = (values: Partial<Club> = {}) => {
   const one = createClub({
@@ -160,4 +172,59 @@ it.each([
   expect(coins - purseOf(people[1]!).coins).toBe(price * 100)
   const from = days < 0 ? ago(days - 365) : ago(-365)
   expect(own.expires.slice(0, 10)).toBe(from.slice(0, 10))
+})
+
+it('permits writing, managing and changing to the right roles', async () => {
+  const { one, about } = found()
+  const { partner, guest, admin, member: ordinary } = circleRole
+  const roles = { 圈主: 1, 合伙人: 4, 嘉宾: 5, 管理员: 6, 成员: 7, 外人: 8 }
+  for (const [at, role] of [partner, guest, admin, ordinary].entries()) addMembership(one, people[at + 3]!.id, role)
+  const post = addPost({ club: one.id, by: people[6]!.id, content: '成员写的' })
+  const circles_article_id = post.id
+  const allowed = async (act: (call: typeof owner) => Promise<{ status: number }>) => {
+    const names = []
+    for (const [name, account] of Object.entries(roles)) if ((await act(as(account))).status === 200) names.push(name)
+    return names.join(' ')
+  }
+  const draft = { ...entry, circle_id: one.id }
+  const write = () => allowed((call) => call(circle.circleArticleCreate, { ...draft, content: '写一句' }))
+  const comment = () =>
+    allowed((call) => call(circle.circleArticleCommentCreate, { circles_article_id, circle_id: one.id, content: '好' }))
+  for (const [level, names] of [
+    [permission.everybody, '圈主 合伙人 嘉宾 管理员 成员'],
+    [permission.heads, '圈主 合伙人 管理员'],
+    [permission.headsAndGuests, '圈主 合伙人 嘉宾 管理员'],
+  ] as const) {
+    Object.assign(one.config, { publish_permission: level, comment_permission: permission.everybody })
+    expect([await write(), await comment()]).toEqual([names, '圈主 合伙人 嘉宾 管理员 成员'])
+    Object.assign(one.config, { publish_permission: permission.everybody, comment_permission: level })
+    expect([await write(), await comment()]).toEqual(['圈主 合伙人 嘉宾 管理员 成员', names])
+  }
+  const challenge = { circle_id: one.id, title: '早起', description: '', total_days: 7, end_date: '-1', show_type: 0 }
+  for (const act of [
+    (call) => call(circle.circleArticleTop, { circles_article_id }),
+    (call) => call(circle.circleArticleEssence, { circles_article_id }),
+    (call) => call(circle.circleHomeworkCreate, { ...about, content: '作业' }),
+    (call) => call(circle.circleClockCreate, { ...challenge, show_type: 0 }),
+    (call) => call(circle.circleColumnCreate, { ...about, title: '专栏' }),
+  ] satisfies Parameters<typeof allowed>[0][])
+    expect(await allowed(act)).toBe('圈主 合伙人 管理员')
+  expect(
+    await allowed((call) => call(circle.circleArticleEdit, { ...draft, circles_article_id, content: '改了' })),
+  ).toBe('成员')
+  expect(post.content).toBe('改了')
+})
+
+it('pays a reward for a post to its author, not to the circle’s owner', async () => {
+  const { one } = found()
+  addMembership(one, memberId)
+  const { id } = addPost({ club: one.id, by: memberId, content: '原创' })
+  const earned = () => [ownerId, memberId].map((uid) => moneyOf(uid).income + moneyOf(uid).pending)
+  const [owners, members] = earned() as [number, number]
+  const { commodity } = (await other(payment.circleRewardPost, { id })).body.data
+  const order = { commodity: commodity.id, pay_type: 'balance', price: 20 } as const
+  const { system_order } = (await other(payment.placeOrder, order)).body.data
+  await other(payment.inspectPassWord, { password: '123456' })
+  await other(payment.userBalancePay, { order_number: system_order, callback: '' })
+  expect(earned()).toEqual([owners, members + 2000])
 })
