@@ -290,3 +290,18 @@ it('keeps a comment pinned that two colleagues have pinned, until one of them re
   await manager(room.TopComment, { comment_id, release: 1 })
   expect(await order()).toEqual(['第二条', '第一条'])
 })
+
+it('lets only the agency pin a comment, and shows a reader’s likes and answers at their comment', async () => {
+  const comments = async (call: typeof reader) => (await call(room.houseCommentList, { id: home.uuid })).body.data
+  const [first, second] = await comments(reader)
+  expect((await reader(room.TopComment, { comment_id: second!.id })).status).toBe(403)
+  await reader(room.ershoufangLike, { id: second!.id })
+  const liked = async (call: typeof reader) => (await comments(call)).slice(0, 2).map(({ is_like }) => is_like)
+  expect([await liked(reader), await liked(agent)]).toEqual([
+    [false, true],
+    [false, false],
+  ])
+  await agent(room.houseCommentReply, { id: home.uuid, commentId: first!.id, comment: '谢谢' } as never)
+  const answer = (await comments(reader)).find(({ comment_content }) => comment_content === '谢谢')
+  expect(answer).toMatchObject({ parent_id: first!.id, comment_user: { comment_user_id: 1002 } })
+})

@@ -113,6 +113,58 @@ it.each([
   expect(body.message).toBe(message)
 })
 
+it('keeps likes, reviews and questions with the project, the consultant or the review that they are for', async () => {
+  const [one, other] = [named('澜悦湾'), named('青禾里')]
+  const shown = async (call: typeof agent, { id }: typeof one) =>
+    (await call(room.projectDetailNew, { project: id })).body.data
+  const [, second] = one.advisers
+  await reader(room.projectSalesLike, { id: second!.id, type: 'like' })
+  const liked = async (call: typeof agent) => (await shown(call, one)).consultant!.map(({ is_like }) => is_like)
+  expect([await liked(reader), await liked(agent)]).toEqual([
+    [false, true],
+    [false, false],
+  ])
+
+  const reviews = async (call: typeof agent, { id }: typeof one) =>
+    (await call(room.newProjectCommentList, { new_project_id: id, limit: 50 })).body.data
+  const count = (await reviews(reader, other)).length
+  await reader(room.newProjectComment, { id: one.id, comment: '样板间采光很好' })
+  expect((await reviews(agent, one))[0]).toMatchObject({ comment_content: '样板间采光很好', like_count: 0 })
+  expect(await reviews(agent, other)).toHaveLength(count)
+  await agent(room.newProjectLike, { id: (await reviews(agent, one))[1]!.id })
+  expect((await reviews(agent, one)).slice(0, 3).map(({ is_like }) => is_like)).toEqual([false, true, false])
+  expect((await reviews(reader, one))[1]!.is_like).toBe(false)
+
+  await reader(room.questionCreate, { sale_center_id: one.id, content: '明年几号交房' })
+  const questions = async ({ id }: typeof one) =>
+    (await guest(room.questionList, { sale_center_id: id })).body.data.map(({ content }) => content)
+  expect((await questions(one))[0]).toBe('明年几号交房')
+  expect(await questions(other)).not.toContain('明年几号交房')
+
+  const [, unit] = one.recommend!
+  const { data } = (await guest(room.getNewRecommend, { id: unit!.id! })).body
+  expect([data.FH, data.userInfo!.user.id]).toEqual([unit!.FH, unit!.mechanism_with_user_id])
+})
+
+it('finds the entries of the building dictionary by name, region, kind and agency', async () => {
+  const listed = async (filter: object) => {
+    const { data } = (await guest(room.roomProjectList, { is_fast: 1, limit: 100, ...filter })).body
+    return new Set(data.map(({ id }) => findEstate(id)!))
+  }
+  const published = estates.filter(({ status }) => status === 2)
+  const agency = named('湖滨里').with_mechanism
+  for (const [filter, fits] of [
+    [{ q: '湖滨' }, (one) => [one.LPMC, one.LPDZ, one.SSSQ].join().includes('湖滨')],
+    [{ SSCQ: '集美区' }, ({ SSCQ }) => SSCQ!.includes('集美区')],
+    [{ project_type: '写字楼' }, ({ LRLX }) => LRLX === '写字楼'],
+    [{ mechanism: agency }, ({ with_mechanism }) => with_mechanism === agency],
+  ] as [object, (one: (typeof estates)[0]) => boolean][]) {
+    const wanted = published.filter(fits)
+    expect(wanted.length).toBeGreaterThan(1)
+    expect(await listed(filter)).toEqual(new Set(wanted))
+  }
+})
+
 it('signs a user up once, and only during the activity', async () => {
   const { id: room_id, active } = named('澜悦湾')
   const messages = []
