@@ -1,6 +1,6 @@
 /** Helpers for what users do and see on any page. */
 import type { Locator, Page, Route } from '@playwright/test'
-import { enterPayPassword, expect, goBack, logIn, top, type Account } from './app'
+import { enterPayPassword, expect, goBack, logIn, pauseTaps, top, type Account } from './app'
 
 export type Files = Parameters<Locator['setInputFiles']>[0]
 
@@ -176,6 +176,7 @@ export async function payFromWallet(page: Page, password?: string): Promise<void
 
 /** Copies the link in an open share sheet, and opens it as on another phone. */
 export async function followCopiedLink(page: Page): Promise<void> {
+  await pauseTaps(page)
   await tap(page, '复制链接')
   await said(page, '复制成功')
   const copied = await page.evaluate(() => localStorage.getItem('quorvi:clipboard')!)

@@ -10,6 +10,7 @@ import type { Room, Row } from '../../data/roomTypes'
 import { distance } from '../../map/places'
 import { areaOf, priceOf } from './roomFilter'
 import { members } from '../../data/agencies'
+import { wares } from '../../data/wares'
 
 const [guest, reader, agent, manager] = [as(0), as(1), as(2), as(3)]
 const home = rooms.find((one) => one.with_mechanism && one.LRLX === '住宅' && rowOf(one).status === 5)!
@@ -304,4 +305,16 @@ it('lets only the agency pin a comment, and shows a reader’s likes and answers
   await agent(room.houseCommentReply, { id: home.uuid, commentId: first!.id, comment: '谢谢' } as never)
   const answer = (await comments(reader)).find(({ comment_content }) => comment_content === '谢谢')
   expect(answer).toMatchObject({ parent_id: first!.id, comment_user: { comment_user_id: 1002 } })
+})
+
+it('sends a reward to the agent who looks after the home, or to the project’s creator', async () => {
+  const rental = rooms.find((one) => one.ZJ && one.with_mechanism && rowOf(one).status === 5 && one.with_user !== 1002)!
+  const project = findEstate(61036)!
+  for (const [group, id, seller] of [
+    ['SECOND_HOUSE_REWARD', rental.id, rowOf(rental).keeper],
+    ['NEW_HOUSE_REWARD', project.id, project.with_user],
+  ] as const) {
+    const { commodity } = (await reader(broker.rewardGroup, { group, reward_type_id: id })).body.data!
+    expect(wares.find((ware) => ware.id === commodity)).toMatchObject({ kind: group, about: String(id), seller })
+  }
 })
