@@ -51,6 +51,7 @@ test('an agent enters and edits a customer and adds notes, and the administrator
   await enterReader(page)
   await card(page, NAME).getByRole('heading').click()
   await expect(top(page)).toContainText('19%')
+  await shows(page, NAME, '总价300-500', '90-110㎡', '2居-3居', '福建省-厦门市-思明区')
   await press(page, '编辑需求')
   await pick(page, '首付', '100-150万')
   await pick(page, '装修', '精装')
@@ -138,39 +139,50 @@ test('an agent narrows the list of customers, and reaches the customer that a ca
   await shows(page, '曾婉婷')
 })
 
-test('an agent offers a colleague’s customer a listing, and plans a viewing of it for an own customer', async ({
-  page,
-  anotherPhone,
-}) => {
+test('an agent brings customers and listings of a colleague and their own together', async ({ page, anotherPhone }) => {
   const SHOP = '湖滨商业街 临街店铺 可做餐饮'
+  const THEIRS = '次新电梯房 业主诚心卖'
+  const find = async (name: string) => {
+    await top(page).getByRole('searchbox').fill(name)
+    await page.keyboard.press('Enter')
+    await top(page).locator('.card').filter({ hasText: name }).locator('h2').click()
+  }
+  const offer = async (name: string, share: string) => {
+    await top(page).getByRole('checkbox', { name }).click()
+    await press(page, '确认(1)')
+    await page.getByPlaceholder('请输入自留的业绩比例').fill(share)
+    await answer(page, '确认')
+    await said(page, '已发送邀请')
+  }
   await start(page, 'agent at 安居', `${BOOK}/wholeCustomer`)
-  await top(page).getByRole('searchbox').fill('纪先生')
-  await page.keyboard.press('Enter')
-  await card(page, '纪先生').getByRole('heading').click()
+  await find('纪先生')
   await press(page, '合作邀约')
-  await top(page).getByRole('checkbox', { name: SHOP }).click()
-  await press(page, '确认(1)')
-  await page.getByPlaceholder('请输入自留的业绩比例').fill('30')
-  await answer(page, '确认')
-  await isAt(page, 'customerDetails')
+  await offer(SHOP, '30')
+  await open(page, '/pages/house/listing/room/wholeroom')
+  await isAt(page, 'wholeroom')
+  await find(THEIRS)
+  await press(page, '合作邀请')
+  await isAt(page, 'mateList')
+  await expect(top(page).getByRole('checkbox', { name: '黄先生' })).toBeVisible()
+  await expect(top(page).getByRole('checkbox', { name: '陈女士' })).toHaveCount(0)
+  await offer('林先生', '20')
 
   const partner = await start(await anotherPhone(), 'admin at 安居', '/pages/home/homePage/index')
   await showTab(partner, '私信')
   await top(partner).getByText('林晓雯').filter({ visible: true }).first().click()
-  const invitation = top(partner)
-    .locator('.invite')
-    .filter({ hasText: /湖滨商业街.*纪先生/ })
-  await button(invitation, '同意邀请').click()
-  await expect(invitation).toContainText('已同意对方合作邀请')
-  for (const [phone, share] of [
-    [page, '30%'],
-    [partner, '70%'],
+  for (const pair of [/湖滨商业街.*纪先生/, /次新电梯房.*林先生/]) {
+    const invitation = top(partner).locator('.invite').filter({ hasText: pair })
+    await button(invitation, '同意邀请').click()
+    await expect(invitation).toContainText('已同意对方合作邀请')
+  }
+  for (const [phone, shares] of [
+    [page, ['30%', '20%']],
+    [partner, ['70%', '80%']],
   ] as const) {
     await open(phone, `${BOOK}/cooperateCustomer`)
     await isAt(phone, 'cooperateCustomer')
-    const cooperation = top(phone).locator('.card').filter({ hasText: '纪先生' })
-    await expect(cooperation).toContainText(SHOP)
-    await expect(cooperation).toContainText(`我的业绩分成:${share}`)
+    for (const [at, pair] of [/湖滨商业街.*纪先生/, /次新电梯房.*林先生/].entries())
+      await expect(top(phone).locator('.card').filter({ hasText: pair })).toContainText(`我的业绩分成:${shares[at]}`)
   }
 
   await open(page, `${BOOK}/myCustomer`)
@@ -239,11 +251,18 @@ test('homes chosen for a viewing are there the next time', async ({ page }) => {
   await top(page).locator('article').first().getByRole('heading').click()
   await press(page, '约带看', '添加房源')
   await top(page).getByRole('checkbox').first().click()
+  await top(page).getByRole('checkbox', { name: HOME }).click()
   await press(page, '完成')
-  await expect(top(page)).toContainText('带看房源(1套)')
+  await shows(page, '带看房源(2套)', '听涛苑', '湖滨里')
+  await button(page, '移除').first().click()
   await goBack(page)
   await press(page, '约带看')
-  await expect(top(page)).toContainText('带看房源(1套)')
+  await shows(page, '带看房源(1套)', '湖滨里')
+  await press(page, '添加房源')
+  await tab(page, '合作房源').click()
+  await top(page).getByRole('checkbox', { name: '五房三代同住' }).click()
+  await press(page, '完成')
+  await shows(page, '带看房源(1套)', '南山小筑')
 })
 
 test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anotherPhone }) => {
@@ -255,6 +274,9 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
   await formRow(page, '见面地点').locator('.picker-row').click()
   await page.locator('.list > .row').first().click()
   await page.getByRole('button', { name: '确定' }).last().click()
+  const chosen = async (label: string) => (await formRow(page, label).innerText()).split('\n').at(-1)!
+  const time = (await chosen('开始日期')).replace(/.* |分/g, '').replace('时', ':')
+  const place = await chosen('见面地点')
 
   // A house stays ticked when a search hides it, and after a reload.
   await press(page, '添加房源')
@@ -268,7 +290,18 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
   await press(page, '完成')
   await expect(top(page)).toContainText('带看房源(2套)')
   await press(page, '提交')
-  await expect(top(page)).toContainText('约看房源（共2套）')
+  await shows(
+    page,
+    '预约时间:',
+    time,
+    '见面地点:',
+    place,
+    '预约经纪人:',
+    '林晓雯',
+    '约看房源（共2套）',
+    HOME,
+    '一室朝南',
+  )
   const itinerary = new URL(page.url()).hash.slice(1)
   await expect.poll(() => page.evaluate(() => localStorage.getItem('quorvi:clipboard'))).toContain('个小区2套房源')
   await tap(page, '私信')
@@ -304,6 +337,8 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
   await top(reader).getByText(HOME).first().click()
   await expect(top(reader)).toContainText(TEXT)
   await top(page).getByText(HOME).click()
+  await expect(top(page).getByRole('checkbox', { name: '有意向' })).toBeChecked()
+  await expect(top(page).getByRole('checkbox', { name: '再考虑' })).not.toBeChecked()
   await pick(page, '对外展示', '否')
   await press(page, '提交')
   await isAt(page, 'leadLook')
@@ -315,9 +350,12 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
   await isAt(page, 'lookDetails')
   await press(page, '删除')
   await answer(page)
-  await expect(top(page)).toContainText('带看房源（1套）')
+  await shows(page, '带看房源（1套）', HOME)
   await open(reader, itinerary)
-  await expect(top(reader)).toContainText('约看房源（共1套）')
+  await shows(reader, '约看房源（共1套）', HOME)
+  await top(reader).getByText(HOME).click()
+  await isAt(reader, 'mainInfo')
+  await shows(reader, HOME, '568万')
 })
 
 test('an edit restored after a reload keeps a demand that a colleague has added', async ({ page }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, open, test, top } from './app'
 import { BOOK, card } from './customerBook'
-import { answer, button, formRow, isAt, pick, press, said, start, unanswered } from './taps'
+import { answer, button, dialled, formRow, isAt, pick, press, said, start, tab, unanswered } from './taps'
 
 const NAME = '贺先生'
 
@@ -93,4 +93,22 @@ test('the copy of the older form passes its values to a page that reports no suc
   await press(page, '提交')
   await said(page, '暂未开放')
   await isAt(page, 'edit')
+})
+
+test('the older lists of customers serve the customer of each card', async ({ page }) => {
+  await start(page, 'agent at 安居', `${BOOK}/index?type=6`)
+  await expect(card(page, '谢先生')).toBeVisible()
+  expect(await dialled(page, () => button(card(page, '谢先生'), '打电话').click())).toBe('13800001183')
+  await tab(page, '租赁').click()
+  await expect(card(page, '林先生')).toBeVisible()
+  await expect(card(page, '谢先生')).toHaveCount(0)
+
+  await open(page, `${BOOK}/index?type=7`)
+  await expect(card(page, '许先生')).toContainText(/合作人: *庄永辉业绩比例: *60%/)
+  await button(card(page, '许先生'), '终止合作').click()
+  await page.getByPlaceholder('请输入终止原因').fill('客户已买房')
+  await press(page, '确认')
+  await said(page, '已终止')
+  await expect(card(page, '许先生')).toHaveCount(0)
+  await expect(card(page, '吴先生')).toBeVisible()
 })

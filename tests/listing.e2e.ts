@@ -5,7 +5,22 @@ import { rows } from '../server/data/rooms'
 import { enterPayPassword, expect, goBack, open, test, top } from './app'
 import { showTab } from './chat'
 import { signContract } from './contract'
-import { answer, button, dialled, filterBy, isAt, press, said, shows, start, tab, tap, unanswered } from './taps'
+import {
+  answer,
+  button,
+  dialled,
+  fill,
+  filterBy,
+  isAt,
+  pick,
+  press,
+  said,
+  shows,
+  start,
+  tab,
+  tap,
+  unanswered,
+} from './taps'
 
 const ROOM = '/pages/house/listing/room'
 const APPROVALS = '/pages/mi/homePage/approvalManagement/approvalManagement'
@@ -125,6 +140,11 @@ test('an agent narrows the own listings, and each button serves the listing of i
   await isAt(page, 'fortyEightHourRoom')
   await expect(card(page, '联排别墅')).toBeVisible()
   await expect(card(page, OWN)).toHaveCount(0)
+  await open(page, '/pages/house/listing/history/history')
+  await isAt(page, 'history')
+  await top(page).getByText('转角铺面 可做餐饮').click()
+  await isAt(page, 'roomDetail/index')
+  await shows(page, '转角铺面 可做餐饮', '17500元/月')
 })
 
 test('a private owner buys the service, then records the deal', async ({ page }) => {
@@ -257,7 +277,7 @@ test('a cooperation that the partner has ended leaves all lists, and its open pa
 }) => {
   const partner = await anotherPhone()
   await start(page, 'agent at 安居', `${ROOM}/cooperateRoom`)
-  await start(partner, 'admin at 安居', `${ROOM}/cooperateRoom`)
+  await start(partner, 'admin at 安居', '/pages/mi/Customer/cooperateCustomer')
   const end = async (phone: Page, name: string) => {
     await button(card(phone, name), '终止合作').click()
     await button(phone, '提交').click()
@@ -376,4 +396,32 @@ test('a link to a cooperation shows its terms, and accepts only after a confirma
   await isAt(admin, 'cooperateRoom')
   await goBack(admin)
   await expect(admin).toHaveURL(/mainList\?type=2/)
+})
+
+test('the older lists of listings serve the listing of each card, up to the deal of a cooperation', async ({
+  page,
+}) => {
+  const LIST = '/pages/house/listing/mainList?type='
+  const row = (text: string) => top(page).locator('.heat-panel').filter({ hasText: text })
+  await start(page, 'agent at 安居', `${LIST}1`)
+  await expect(row(OWN)).toBeVisible()
+  expect(await dialled(page, () => button(row(OWN), '打电话').click())).toBe('13950137110')
+  await tab(page, '租赁').click()
+  await expect(row('次卧合租')).toBeVisible()
+  await expect(row(OWN)).toHaveCount(0)
+
+  const SOLD = '次新电梯房 业主诚心卖'
+  await open(page, `${LIST}2`)
+  await expect(row(SOLD)).toContainText(/合作人: *明远说房合作客户: *杨女士自留业绩: *45%/)
+  await button(row(SOLD), '成交').click()
+  await isAt(page, 'dealForm')
+  await fill(page, { 合同编号: 'HT-7', 合同金额: '4400000', 买卖代理费: '6' })
+  await pick(page, '成交时间')
+  await press(page, '提交')
+  await isAt(page, 'mainList')
+  await expect(row('叠拼别墅')).toBeVisible()
+  await expect(row(SOLD)).toHaveCount(0)
+  await open(page, '/pages/mi/homePage/contractManagement/contractManagement')
+  await isAt(page, 'contractManagement')
+  await shows(page, SOLD, '客户:杨女士', '440万元')
 })
