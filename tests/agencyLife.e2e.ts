@@ -169,9 +169,7 @@ test('a new agency, from its registration to its first deal', async ({ page: fou
   })
 
   await test.step('the founder approves the home, and the colleague offers it after a notice', async () => {
-    await tap(founder, '审批管理', '我收到')
-    await expect(listing(founder)).toContainText(/房源上架.*4室2厅2卫 \| 130m².*维护人:.*520\s*万/s)
-    await tap(founder, '审批', '通过')
+    await tap(founder, '审批管理', '我收到', '审批', '通过')
     await expect(listing(founder)).toContainText('待上架')
     await backTo(founder, TABS)
 

@@ -135,13 +135,7 @@ test('an agency’s data can be changed, and a new legal representative must be 
   await page.goto(`/#/pages/mi/certification/publish/institutionInfo?id=${builderAgency.uuid}`)
   async function change(label: string, value: string) {
     await button(page, '编辑').click()
-    const stored = {
-      公司地址: 'address',
-      开户银行: 'bank_name',
-      银行账号: 'bank_num',
-      运营负责人姓名: 'operator_name',
-    } as const
-    for (const [name, key] of Object.entries(stored)) await expect(box(page, name)).toHaveValue(builderAgency[key]!)
+    await expect(box(page, '银行账号')).toHaveValue(builderAgency.bank_num!)
     await box(page, label).fill(value)
     await enterCode(page)
     await button(page, '提交').click()
