@@ -97,8 +97,9 @@ test('saving a profile field sends only that field, and a refused text stays in 
   }
   await tap(page, '兴趣')
   const interests = page.getByRole('checkbox')
-  for (const interest of await interests.all())
-    if ((await interest.getAttribute('aria-checked')) === 'true') await interest.click()
+  await expect(interests.first()).toBeVisible()
+  for (const chosen of await interests.and(page.locator('[aria-checked=true]')).allTextContents())
+    await page.getByRole('checkbox', { name: chosen.trim(), exact: true }).click()
   for (const at of [1, 2, 4, 5]) await interests.nth(at).click()
   await tap(page, '保存')
   await said(page, '需要选择5个兴趣以上')

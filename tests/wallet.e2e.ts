@@ -303,6 +303,7 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
   const before = Number((await open.innerText()).slice(1))
   await tap(page, '立即开票')
   await isAt(page, 'wallet/compents/invoiceOrder')
+  await expect(rows(page).nth(2)).toBeVisible()
   const [first, second] = await rows(page).allTextContents()
   for (const at of [1, 2]) await rows(page).nth(at).click()
   await tap(page, '去开票')

@@ -67,6 +67,14 @@ it('charges an order once, at its own price, after the pay password', async () =
   for (const other of others) expect((await call(payment.userBalancePay, other)).body.message).toBe('成功')
 })
 
+it('sells nothing to a wallet with too few coins', async () => {
+  const call = as(6)
+  await call(payment.setPayPassword, { password: '135790' })
+  const { system_order: order_number } = (await publishing(6)).placed.body.data
+  expect((await call(payment.userBalancePay, { order_number, callback: '' })).body.message).toBe('余额不足')
+  expect([coins(6), findSale(order_number)!.paid]).toEqual([0, false])
+})
+
 it('sells a private owner’s service only for an own listing', async () => {
   const ofAgency = entered(people[1]!.id, false)!.id
   for (const type_id of [listingOf(1), ofAgency]) expect((await publishing(2, { type_id })).placed.status).toBe(403)
