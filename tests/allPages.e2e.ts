@@ -16,9 +16,11 @@ async function withoutPictures(page: Page): Promise<void> {
   await cdp.send('Network.setBlockedURLs', { urls: ['svg', 'jpg', 'png', 'webp'].map((ending) => `*.${ending}*`) })
 }
 
-/** Removes repeated visits, for the test that doesn't run the visits' `steps`. Visits that differ only in their `steps`
- *  count as the same: `steps` is a function, so `JSON.stringify` leaves it out. */
-const distinct = (visits: Visit[]) => [...new Map(visits.map((visit) => [JSON.stringify(visit), visit])).values()]
+/** Removes repeated visits, for the test that uses neither the visits' `steps` nor their `shows`. Visits that differ
+ *  only in these count as the same: `steps` is a function, so `JSON.stringify` leaves it out. */
+const distinct = (visits: Visit[]) => [
+  ...new Map(visits.map((visit) => [JSON.stringify({ ...visit, shows: undefined }), visit])).values(),
+]
 
 type Case = [name: string, disturb: string, change?: Partial<Visit>]
 const cases: Case[] = [

@@ -21,7 +21,12 @@ const tap =
   async (page: Page) => {
     for (const name of names) await top(page).getByRole('button', { name }).first().click()
   }
-const micro = (steps: Visit['steps']) => ({ path: `${EDIT}/releaseWechat`, query: { type: 'wechat' }, steps })
+const micro = (steps: Visit['steps'], ...shows: string[]) => ({
+  path: `${EDIT}/releaseWechat`,
+  query: { type: 'wechat' },
+  steps,
+  shows,
+})
 const options = (steps?: Visit['steps']) => ({
   path: `${EDIT}/articleSave`,
   query: { id: -1 },
@@ -32,27 +37,51 @@ const options = (steps?: Visit['steps']) => ({
 export default [
   { path: 'pages/redact/send' },
   { path: `${EDIT}/articleEdit`, query: { id: 1 }, steps: tap('更多') },
-  { path: `${EDIT}/articleEdit`, query: { id: own.uuid, type: 'modify' }, steps: tap('格式', '颜色') },
+  {
+    path: `${EDIT}/articleEdit`,
+    query: { id: own.uuid, type: 'modify' },
+    steps: tap('格式', '颜色'),
+    shows: ['先买，怕的是旧房卖不掉', own.title!],
+  },
   micro(tap('添加标题', '更多')),
-  micro(tap('提到')),
-  micro(tap('话题')),
+  micro(tap('提到'), '最近联系人', '李牧远 10粉丝 钟立恒 11粉丝'),
+  micro(tap('话题'), '#带押过户# 33讨论 #小户型改造# 41讨论'),
   micro(tap('更多', '链接')),
   micro(tap('更多', '投票', '添加选项')),
   { path: `${EDIT}/releaseWechat`, query: { type: 'Q' } },
-  { path: `${EDIT}/releaseWechat`, query: { type: 'QA', title: question.title, uuidQ: question.uuid } },
-  options(tap('高级设置')),
+  {
+    path: `${EDIT}/releaseWechat`,
+    query: { type: 'QA', title: question.title, uuidQ: question.uuid },
+    shows: [`#${question.title}#`],
+  },
+  { ...options(tap('高级设置')), shows: [`${own.title} 一舟同学`] },
   options(tap('高级设置', '定时发布')),
-  { path: `${EDIT}/articleVideo`, query: video },
+  { path: `${EDIT}/articleVideo`, query: video, shows: ['02:05'] },
   { path: `${EDIT}/articleVideo`, query: video, steps: tap('添加详情') },
   { path: `${EDIT}/success`, query: { uuid: own.uuid } },
-  { path: 'pages/redact/draft', steps: tap('管理') },
+  {
+    path: 'pages/redact/draft',
+    steps: tap('管理'),
+    shows: ['看了二十一套房之后，我给自己列的三条底线 文章', '批下来再来对照。 微文'],
+  },
   { path: 'pages/redact/tags/createTag' },
-  { path: 'pages/redact/tags/tagList' },
-  { path: 'pages/redact/tags/tagNews', query: { ...tag } },
-  { path: 'pages/redact/afflatus/index' },
-  { path: 'pages/redact/afflatus/topics' },
-  { path: 'pages/redact/afflatus/news' },
-  { path: 'pages/redact/afflatus/active', query: { id: uuidOf('activity', 1), title: '看房路上的小事' } },
+  { path: 'pages/redact/tags/tagList', shows: ['我的看房笔记'] },
+  {
+    path: 'pages/redact/tags/tagNews',
+    query: { ...tag },
+    shows: ['13700展现 3425阅读 热度835 详细数据 看了二十一套房，我把表格发出来'],
+  },
+  {
+    path: 'pages/redact/afflatus/index',
+    shows: ['旧房变新家 写给十年后的小区', '二手房成交价 48讨论 买房&租房 46讨论'],
+  },
+  { path: 'pages/redact/afflatus/topics', shows: ['租房日记 31讨论 地铁沿线 28讨论'] },
+  { path: 'pages/redact/afflatus/news', shows: ['学区政策变化后的三个价格信号 9690'] },
+  {
+    path: 'pages/redact/afflatus/active',
+    query: { id: uuidOf('activity', 1), title: '看房路上的小事' },
+    shows: ['#看房路上的小事#', '毕业租第一套房，把这十二条存进手机 作者:租客之家'],
+  },
   {
     path: 'pages/redact/askAnswer/answer',
     query: { title: '楼层怎么选？' },
