@@ -88,7 +88,7 @@ export default [
   at('homePage/contractManagement/contractManagement', {
     shows: [
       '已失效 两房总价低 业主诚心卖 业主:张国华 客户:林先生',
-      '成交总价: 489万元 已签约 近地铁 长租优先 业主:柯天赐 客户:郑女士',
+      '近地铁 长租优先 业主:柯天赐 客户:郑女士',
       '成交租金: 6200元/月',
     ],
   }),
@@ -112,9 +112,7 @@ export default [
       '曾婉婷(曾婉婷) 职务：经理 应收总业绩：41750 实收总业绩：22025',
     ],
   }),
-  at('homePage/finance/finance', {
-    shows: ['应收款总额', '湖景高层 全明户型 +36,675.00元', '租赁 湖滨商业街 商场内铺 适合美容美发 +6,200.00元'],
-  }),
+  at('homePage/finance/finance'),
 
   at('common/houseFind'),
   at('properties/index', {

@@ -153,7 +153,11 @@ export default [
     shows: ['现在说清楚，比以后猜要好。 两个人买房，房产证怎么写名字？'],
   },
   { path: 'pages/circle/details2', query: { id: longIn(marked).id, type: 'find' } },
-  { path: 'pages/circle/details2', query: { id: ofType(2).id } },
+  {
+    path: 'pages/circle/details2',
+    query: { id: ofType(2).id },
+    shows: ['叶承泽', '向 一舟同学 提问 两个人买房，房产证怎么写名字？ 一舟同学：出资比例可以'],
+  },
   { path: 'pages/circle/details2', query: { id: longIn(paid).id } },
   {
     path: 'pages/circle/nodetails',

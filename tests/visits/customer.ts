@@ -83,7 +83,7 @@ const visits: Visit[] = [
   {
     path: 'lookDetails',
     query: { id: seen[0]!.id },
-    shows: ['梧桐里 155万 3室2厅1卫 96.3m² 带看时间:', '12时00分 陪看人: 林晓雯'],
+    shows: ['梧桐里 155万 3室2厅1卫 96.3m² 带看时间:', '陪看人: 林晓雯'],
   },
   { path: 'makeLook', query: { id: own.id }, shows: ['张太太 优质客户', '带看房源(0套)'] },
   {

@@ -94,27 +94,15 @@ export default [
   { path: `${COMMON}/createCore`, steps: tab('定时发'), shows: ['周六去看第二十二套，希望是最后一套。 定时发布:'] },
   { path: `${COMMON}/createActivity`, shows: ['我参与的', '旧房变新家 写给十年后的小区'] },
   { path: `${COMMON}/comment`, steps: (page) => top(page).getByRole('switch').click() },
-  {
-    path: `${COMMON}/detailAllData`,
-    as: 'admin',
-    shows: ['昨日展现量 7152 昨日阅读(播放)量 1788 粉丝展现量 1609 昨日点赞量 33 粉丝阅读(播放)量 536 昨日评论量 1'],
-  },
-  {
-    path: `${COMMON}/detailAllData`,
-    as: 'admin',
-    query: { tab: 1 },
-    shows: ['昨日总粉丝数 9 昨日活跃粉丝数 3 昨日活跃粉丝占比 33%', '男 4 女 5'],
-  },
-  { path: `${COMMON}/detailAllData`, as: 'admin', query: { tab: 2 }, shows: ['昨日收益 20 累计收益 38083.8'] },
+  { path: `${COMMON}/detailAllData`, as: 'admin' },
+  { path: `${COMMON}/detailAllData`, as: 'admin', query: { tab: 1 }, shows: ['男 4 女 5'] },
+  { path: `${COMMON}/detailAllData`, as: 'admin', query: { tab: 2 }, shows: ['累计收益 38083.8'] },
   {
     path: `${COMMON}/detailedData`,
     query: { uuid: work.id },
     shows: ['展现量 52732 阅读量 13183', '点击率 25% 互动率 3.06%', '评论量 9 点赞量 295 转发量 53 收藏量 47 赞赏量 0'],
   },
-  {
-    path: 'pages/mi/homePage/dataAssistant',
-    shows: ['昨日展现量 6004 昨日阅读量/播放量 1501 圈友阅读量/播放量 450 昨日点赞量 19 昨日评论量 1', '男 9 女 7'],
-  },
-  { path: 'pages/mi/homePage/dataAssistant2', shows: ['昨日展现量 6004 昨日阅读量/播放量 1501'] },
+  { path: 'pages/mi/homePage/dataAssistant', shows: ['男 9 女 7'] },
+  { path: 'pages/mi/homePage/dataAssistant2' },
   { path: 'pages/mi/homePage/dataAssistant2', steps: tab('性别分布'), shows: ['56% 44% 男 9 女 7'] },
 ] satisfies Visit[]

@@ -27,7 +27,7 @@ export default [
   {
     path: FEED,
     query: { id: rich.uuid },
-    shows: ['@租客之家 两千五的一居室，带你看看 #租房日记##买房&租房#@林晓雯', '关注 79 13 27 15'],
+    shows: ['@租客之家 两千五的一居室，带你看看 #租房日记##买房&租房#@林晓雯', '27 15 友善是交流的起点'],
   },
   {
     path: FEED,
@@ -54,7 +54,7 @@ export default [
   {
     path: SWIPE,
     query: { id: rich.uuid },
-    shows: ['南山小筑 老小区 买菜方便 带车位 看懂房价 @租客之家 两千五的一居室，带你看看', '关注 79 13 27 15'],
+    shows: ['南山小筑 老小区 买菜方便 带车位 看懂房价 @租客之家 两千五的一居室，带你看看', '27 15 友善是交流的起点'],
   },
   { path: SWIPE, query: { id: first.uuid }, steps: tap('评论') },
   { path: SWIPE, query: { id: first.uuid }, steps: tap('评论', '回复5条'), shows: ['两分钟左右'] },

@@ -99,7 +99,7 @@ export default [
   { path: `${MORE}/cost` },
   {
     path: `${MORE}/management`,
-    shows: ['交易已取消 赞赏《地板和瓷砖，有孩子的家怎么选？》 赞赏作者 ￥10', '房源加热 同城读者 3000+ ￥150'],
+    shows: ['充值Quorvi币 ₮180 ￥180', '房源加热 同城读者 3000+ ￥150'],
   },
   { path: `${MORE}/coupon` },
   { path: `${MORE}/immediate` },
