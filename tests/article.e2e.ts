@@ -215,7 +215,7 @@ test('a reply and a like go to the chosen comment', async ({ page }) => {
   expect(own).toMatchObject([{ comment_content: text, like_count: likes + 1 }])
 })
 
-test('each answer to a question is liked, collected, opened and commented on by itself', async ({ page }) => {
+test('each answer to a question is liked, collected, shared and commented on by itself', async ({ page }) => {
   const question = items.find((one) => one.news_type === newsType.question && one.title.startsWith('卖掉唯一住房再买'))!
   const answers = answersTo(question)
   const counts = () => Promise.all([question, ...answers].map(({ uuid }) => countsOf(page, uuid)))
@@ -223,6 +223,9 @@ test('each answer to a question is liked, collected, opened and commented on by 
   await start(page, 'agent', `/pages/topic/topic?uuid=${question.uuid}`)
   const block = (at: number) => top(page).locator('.answer', { hasText: answers[at]!.body.slice(0, 12) })
   await mark(button(block(1), '收藏'))
+  await button(block(0), '分享').click()
+  await tap(page, '微信', '发送')
+  await expect(button(block(0), '分享')).toHaveAccessibleName(`分享 ${before[1]![2]! + 1}`)
   await mark(button(block(2), '点赞'))
   await expect(async () => {
     await button(top(page).locator('.head'), '收藏').click()
@@ -238,7 +241,7 @@ test('each answer to a question is liked, collected, opened and commented on by 
   // Likes, collections, shares and comments of the question and of its three answers.
   expect(after.map((row, at) => row.map((count, kind) => count - before[at]![kind]!))).toEqual([
     [0, 1, 0, 0],
-    [0, 0, 0, 0],
+    [0, 0, 1, 0],
     [0, 1, 0, 1],
     [1, 0, 0, 0],
   ])

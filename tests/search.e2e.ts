@@ -43,11 +43,11 @@ test('each kind of result opens its own page, and a followed user is found as fo
   await start(page, 'reader', SEARCH)
   await search(page, '厦门')
   await expect(results(page).first()).toBeVisible()
-  for (const [kind, opened] of [
+  for (const [kind, opened, shows] of [
     ['视频', 'listLook/index/index'],
     ['微文', 'informationDetails/index'],
     ['圈文', 'circle/details'],
-    ['话题', 'topicNews'],
+    ['话题', 'topicNews', '多地推行“带押过户”'],
     ['讨论', 'topic/topic'],
     ['找房', 'roomDetail/index'],
     ['用户', 'ownHomepage'],
@@ -62,7 +62,7 @@ test('each kind of result opens its own page, and a followed user is found as fo
       .nth(1)
       .locator(kind === '图片' ? 'img' : '.name, [role=link]:not(.who)')
       .first()
-    const words = (await name.innerText()).split('\n').reduce((a, b) => (b.length > a.length ? b : a))
+    const words = shows ?? (await name.innerText()).split('\n').reduce((a, b) => (b.length > a.length ? b : a))
     await name.click()
     await isAt(page, opened)
     if (!['图片', '文档'].includes(kind)) await expect(top(page)).toContainText(words.slice(0, 12))

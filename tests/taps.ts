@@ -194,9 +194,11 @@ export async function ask(page: Page, path: string) {
 /** Asks the server for the user's balance in coins, since the wallet's page may ask for the pay password. */
 export const coins = async (page: Page): Promise<number> => (await ask(page, '/order/list?page=1')).user_balance
 
-/** How often an item was liked, collected, shared and commented on. */
+/** How often an item was liked, collected, shared and commented on. Asks as a guest, so it works before any page is
+ *  open. */
 export async function countsOf(page: Page, uuid: string): Promise<number[]> {
-  const { like_count, collection_number, share_count, comment_count } = await ask(page, `/news/${uuid}`)
+  const answer = await (await page.request.get(`/app/v2/news/${uuid}`)).json()
+  const { like_count, collection_number, share_count, comment_count } = answer.data ?? answer
   return [like_count, collection_number, share_count, comment_count]
 }
 
