@@ -239,8 +239,12 @@ test('a reply goes to the chosen comment, and a share counts for its video', asy
   await expect(replies.filter({ hasText: '顶层我也想问' }).locator('.name')).toHaveText(
     `一舟同学@${asker.split('@')[0]}`,
   )
-  await page.goBack()
-  await page.goBack()
+  await expect(page.locator('textarea')).toBeHidden()
+  const back = page.locator('.comment-sheet').getByRole('button', { name: '返回' })
+  await back.tap()
+  await expect(replies).toHaveCount(0)
+  await pauseTaps(page)
+  await back.tap()
   await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
   await control(page, '分享').tap()
   await tap(page, '微信', '发送')
