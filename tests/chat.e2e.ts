@@ -640,6 +640,7 @@ test('a conversation’s menu acts on that conversation alone', async ({ page })
   const names = top(page).locator('.person-row h2')
   const pinned = top(page).locator('.person-row', { hasText: '置顶' })
   async function choosing(name: string, entry: string) {
+    await pauseTaps(page)
     await hold(row(page, name))
     await choose(page, entry)
   }
@@ -705,6 +706,7 @@ test('notices and mentions open their pages, and their menu acts on one of them'
   const rows = top(page).locator('.person-row')
   const dots = rows.locator('.van-badge')
   const choosing = async (name: string, entry: string) => {
+    await pauseTaps(page)
     await hold(row(page, name))
     await page.getByRole('menuitem', { name: entry }).tap()
   }

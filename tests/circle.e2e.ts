@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, logIn, open, test, top, type Account } from './app'
+import { posts } from '../server/data/circlePosts'
+import { expect, logIn, open, pauseTaps, test, top, type Account } from './app'
 import { idOf, post } from './circle'
 import { answer, backTo, chooseFiles, coins, hold, isAt, payFromWallet, press, said, start, tab, tap } from './taps'
 
@@ -231,13 +232,14 @@ test('the tab 圈子 leads to the chosen circle, theme, ranking and post', async
 })
 
 test('a post’s menu pins, deletes, files and reports that post, and names its author', async ({ page }) => {
-  const posts = top(page).locator('.post')
+  const shown = top(page).locator('.post')
   const choosing = async (words: string, entry: string) => {
+    await pauseTaps(page)
     await post(page, words).getByLabel('更多').click()
     await tap(page, entry)
   }
   await enter(page, 'reader', '我们上车了')
-  await expect(posts.first()).toContainText('看了第二十三套')
+  await expect(shown.first()).toContainText('看了第二十三套')
   await choosing('看了第二十三套', '取消置顶')
   await said(page, '取消成功')
   await choosing('谈价那天', '置顶')
@@ -250,11 +252,12 @@ test('a post’s menu pins, deletes, files and reports that post, and names its 
   await said(page, '移出成功')
   await choosing('入住满一个月', '举报')
   await isAt(page, 'report/index')
-  await expect(page).toHaveURL(/circleArtId=22147$/)
+  const { id } = posts.find(({ content }) => content.startsWith('入住满一个月'))!
+  await expect(page).toHaveURL(new RegExp(`circleArtId=${id}$`))
   await backTo(page, 'circle/info')
   await page.reload()
-  await expect(posts.first()).toContainText('谈价那天')
-  await expect(posts.filter({ hasText: '置顶' })).toHaveCount(1)
+  await expect(shown.first()).toContainText('谈价那天')
+  await expect(shown.filter({ hasText: '置顶' })).toHaveCount(1)
   await expect(post(page, '入住满一个月')).toBeVisible()
   await expect(post(page, '提醒一下后来的人')).toHaveCount(0)
 
@@ -265,7 +268,9 @@ test('a post’s menu pins, deletes, files and reports that post, and names its 
   await expect(top(page)).toContainText('入住满一个月')
   await expect(top(page)).not.toContainText('谈价那天')
   await backTo(page, 'circle/info')
-  await open(page, '/pages/circle/info/columnArticle?id=24148&name=看房笔记&circleId=2112')
+  await tapFirst(page, '专栏：看房笔记')
+  await tapFirst(page, '看房笔记')
+  await isAt(page, 'columnArticle')
   await expect(top(page).locator('article')).toHaveCount(1)
   await expect(top(page).locator('article')).toContainText('看了第二十三套')
 })
