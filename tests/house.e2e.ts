@@ -187,6 +187,11 @@ test('an agent’s like shows on all pages, and the agency’s figures match its
   await top(page).getByText('经纪人数').click()
   await isAt(page, 'morePersonnel')
   await expect(top(page).locator('[aria-pressed="true"]')).toHaveText([String(count)])
+  const second = top(page).locator('.agent').nth(1)
+  const name = await second.locator('h2').innerText()
+  await button(second, '私信').click()
+  await isAt(page, 'chat/chat')
+  await expect(top(page).locator('header')).toContainText(name)
 
   const agent = await anotherPhone()
   await logIn(agent, 'agent')
