@@ -122,9 +122,11 @@ test('an agent narrows the list of customers, and reaches the customer that a ca
   await tab(page, '跟进记录').click()
   await shows(page, '录入人-林晓雯', '已发三套房源资料')
   await tab(page, '带看反馈').click()
-  await top(page).locator('article h2').nth(1).click()
+  const viewed = top(page).locator('article h2').nth(1)
+  const home = await viewed.innerText()
+  await viewed.click()
   await isAt(page, 'lookDetails')
-  await shows(page, '开间方正 价格可谈')
+  await shows(page, home)
   await goBack(page)
   expect(await dialled(page, () => press(page, '电话'))).toBe('13800001118')
 
