@@ -245,11 +245,12 @@ test('an administrator accepts one request and refuses another, and the agent is
   await page.goto('/#/pages/mi/common/houseMore')
   await expect(page.getByRole('button', { name: '审批管理' }).locator('.dot')).toBeVisible()
   await tap(page, '审批管理', '我收到')
-  await expect(top(page).locator('article').filter({ hasNotText: '待审核' })).toHaveCount(0)
   await tap(page, theirs)
   await isAt(page, 'listing/mainInfo')
   await expect(shown(page, theirs)).toBeVisible()
   await goBack(page)
+  await expect(card(page, theirs)).toBeVisible()
+  await expect(top(page).locator('article').filter({ hasNotText: '待审核' })).toHaveCount(0)
   await card(page, shelving).getByRole('button').click()
   await tap(page, '通过')
   await expect(card(page, shelving)).toContainText('待上架')
@@ -319,10 +320,10 @@ test('a closed contract can’t be edited, and counts in the performance', async
   await member(page, '林晓雯').click()
   await said(page, '无权限访问')
   await member(page, '周明远').click()
-  await expect(top(page)).not.toContainText('江头晴园') // sold by a colleague
   await expect(top(page).locator('section', { hasText: '业绩明细' })).toContainText(
     `+${commission.toLocaleString('en')}.00元`,
   )
+  await expect(top(page)).not.toContainText('江头晴园') // sold by a colleague
 })
 
 test('a contract keeps the attachments of two colleagues', async ({ page, anotherPhone }) => {
