@@ -125,14 +125,15 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
     if (whole && answer.status() >= limit) faults.push(`${answer.status()} from ${answer.url()}`)
   }
 
+  const wanted = whole ? (visit.shows ?? []).map(String) : []
   const PATIENCE = 20_000
-  /** `missing`: how long to wait, in ms, for a page that doesn't appear at all. `wanted`: texts to wait for. */
-  async function settle(missing = PATIENCE, wanted: string[] = []) {
+  /** `missing`: how long to wait, in ms, for a page that doesn't appear at all. `texts`: what to wait for. */
+  async function settle(missing = PATIENCE, texts: string[] = []) {
     const begun = Date.now()
     for (;;) {
       const wasQuiet = !running.size
       const seen = await page
-        .evaluate(look, { withFields: whole, mayBeBlank: visit.bare, wanted })
+        .evaluate(look, { withFields: whole, mayBeBlank: visit.bare, wanted: texts })
         .catch(() => undefined)
       const arrived = !whole || !visit.leadsTo || seen?.route === visit.leadsTo
       if (seen?.isAtRest && !seen.missing.length && wasQuiet && !running.size && arrived) return seen
@@ -149,12 +150,12 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   let seen = !startsAnew && (await openAt(page, visit)) ? await settle(3000) : undefined
   if (!seen) {
     await startWith(page, addressOf(visit), visit)
-    seen = await settle()
+    seen = await settle(PATIENCE, visit.steps ? [] : wanted)
   }
   if (whole && seen && seen.route !== (visit.leadsTo ?? visit.path)) faults.push(`ends on ${seen.route}`)
-  if (whole && (visit.steps || visit.shows)) {
-    await visit.steps?.(page).catch(crash)
-    seen = await settle(PATIENCE, visit.shows?.map(String))
+  if (whole && visit.steps) {
+    await visit.steps(page).catch(crash)
+    seen = await settle(PATIENCE, wanted)
   }
   page.off('request', begin).off('requestfinished', end).off('requestfailed', end).off('response', judge)
   page.off('pageerror', crash)
