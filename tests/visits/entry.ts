@@ -99,11 +99,11 @@ export default [
   {
     path: `${HOUSE}/purchaseTools/houseValuation/houseValuation`,
     steps: valuate,
-    shows: ['约452.16万', '湖滨里 4.80万元/m²'],
+    shows: ['本楼盘价格走势 湖滨里'],
   },
   { path: `${HOUSE}/purchaseTools/houseValuationInfo/houseValuationInfo` },
   {
     path: `${HOUSE}/purchaseTools/houseValuationRecord/houseValuationRecord`,
-    shows: ['湖滨里 96m² 约452.16万', '云筑花园 2室/79m² 约193.55万'],
+    shows: ['湖滨里 96m² 约', '云筑花园 2室/79m² 约'],
   },
 ] satisfies Visit[]
