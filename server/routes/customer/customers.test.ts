@@ -166,7 +166,10 @@ it('finds the customers who fit the search and the filters, in the chosen order'
     await enter({ name: '丁方', score: 0, group: '一般客户', demand: [{ GMLX: '买新房', FWLX: '住宅' }] }),
   ]
   for (const [at, one] of made.entries())
-    Object.assign(one, { created_at: `2024-01-0${at + 1} 08:00:00`, touched_at: `2024-01-1${[3, 1, 4, 2][at]} 08:00:00` })
+    Object.assign(one, {
+      created_at: `2024-01-0${at + 1} 08:00:00`,
+      touched_at: `2024-01-1${[3, 1, 4, 2][at]} 08:00:00`,
+    })
   const [, second, third, last] = made as [Client, Client, Client, Client]
   last.with_user = colleague.id
   addDeal({ by: agent.id, agency: brokerAgency.id, client: second.id, status: 1 })
