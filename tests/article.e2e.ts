@@ -236,7 +236,7 @@ test('each answer to a question is liked, collected, shared and commented on by 
   await expect(top(page).locator('.text')).toHaveText(answers[1]!.body)
   await tap(page, '写评论')
   await write(page, '友善是交流的起点', '学到了')
-  await expect(top(page).getByText('学到了')).toBeVisible()
+  await expect(top(page).getByText('学到了', { exact: true })).toBeVisible()
   const after = await counts()
   // Likes, collections, shares and comments of the question and of its three answers.
   expect(after.map((row, at) => row.map((count, kind) => count - before[at]![kind]!))).toEqual([

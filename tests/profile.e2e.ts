@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
-import { enterPayPassword, expect, logIn, open, pauseTaps, test, top } from './app'
+import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { answer, ask, backTo, button, field, isAt, press, said, tab, tap } from './taps'
 
 const HOMEPAGE = '/pages/mi/information/ownHomepage'
@@ -87,7 +87,7 @@ test('two users follow each other, and one of them unfollows in the list', async
   await button(page, '互为关注').click()
   await said(page, '已取消关注')
   await expect(fans).toHaveText(String(before))
-  await pauseTaps(page)
+  await page.waitForTimeout(500) // the app ignores a second tap on the same person within half a second
   await button(page, '回关').click()
   await expect(button(page, '互为关注')).toBeVisible()
   await open(page, '/pages/mi/focusUser/user')
