@@ -1,4 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
+import { ago } from '../server/data/seed'
 import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
 import { answer, backTo, chooseFromAlbum, isAt, labelled, said, start, turn } from './taps'
@@ -535,8 +536,7 @@ test('outsiders see a circle’s new themes, highlight and terms, and can’t jo
   await expect(shown(page, '固定时长 (₮ 129/年)')).toBeVisible()
   const admin = await enter(await anotherPhone(), 'admin', `punch?id=${COURSE}`)
   await expect(top(admin).locator('img.highlight')).not.toHaveJSProperty('naturalWidth', 0)
-  const inAYear = new Date(Date.now() + 365 * 86_400_000).toISOString().slice(0, 10)
-  await expect(top(admin)).toContainText(`至 ${inAYear}`)
+  await expect(top(admin)).toContainText(`至 ${ago(-365).slice(0, 10)}`)
   await flip(page, '禁止新用户加入')
   await tap(admin, '立即加入')
   await said(admin, '当前圈主已设置禁止新用户加入')

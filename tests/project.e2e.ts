@@ -20,6 +20,7 @@ import {
 } from './taps'
 
 const [project, community] = [projectNamed('澜悦湾'), projectNamed('湖滨里')]
+const { ZXKPSJ: opening, YSZH: permit } = project.sell![0]!
 const PROJECT = `houseDetail/index?id=${project.id}`
 const ENTRY = 'mi/certification/publish'
 
@@ -105,14 +106,14 @@ test('a question and the project’s card reach the contact, or the agent who re
 
 test('a project’s page shows its own facts and leads to its own pages, also by a shared link', async ({ page }) => {
   await startQuiet(page, 'reader', PROJECT)
-  for (const fact of [/56800\s*元\/㎡/, /386-625\s*万元/, '68-110', '2026-10-04', '五缘湾站(地铁站)'])
+  for (const fact of [/56800\s*元\/㎡/, /386-625\s*万元/, '68-110', opening!, '五缘湾站(地铁站)'])
     await shows(page, fact)
   await top(page).getByRole('tab', { name: '医疗' }).click()
   await shows(page, '五缘湾中路医院')
   await expect(top(page).getByText('五缘湾站(地铁站)')).toHaveCount(0)
   for (const [link, at, text] of [
     ['查看更多', 'similarHouse', /625\s*万\/套/],
-    ['查看详情', 'houseInformation', '厦房许字第20260102号'],
+    ['查看详情', 'houseInformation', String(permit)],
     [/条评价$/, 'newsComment', '价格比周边略高，得房率要自己再算一遍。'],
     [/条问答$/, 'more/answer', '还没有。划片以交付当年教育部门的公告为准'],
     ['纠错', 'operation/report', '开盘时间错误'],

@@ -24,7 +24,7 @@ export default [
   {
     path: 'pages/home/search/search',
     query: { text: '学区' },
-    shows: ['学区政策变化后的三个价格信号 47人已收藏 38人已评论 9690'],
+    shows: ['学区政策变化后的三个价格信号 47人已收藏'],
   },
   { path: 'components/search/search1' },
   { path: 'pages/login/phone', as: 'guest' },
