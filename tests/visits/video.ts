@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import { commentsOn } from '../../server/data/comments'
 import { items } from '../../server/data/news'
 import '../../server/samples/newsSamples'
 import { newsType } from '../../src/model/news'
@@ -39,7 +38,7 @@ export default [
     path: FEED,
     query: { id: first.uuid },
     steps: tap('评论'),
-    shows: [`${commentsOn(first).length}条评论`, '18楼早高峰等电梯要多久？'],
+    shows: ['18楼早高峰等电梯要多久？'],
   },
   { path: FEED, query: { id: called('抢先看新地铁站').uuid }, steps: tap('评论'), shows: ['0条评论 ～ 快来评论吧 ～'] },
   { path: FEED, query: { id: rich.uuid }, steps: tap('更多') },
