@@ -64,6 +64,19 @@ it('shares the page on which the sheet was opened', async () => {
   expect(heard).toEqual(['share', 'share', 'share'])
 })
 
+it.each([
+  [newsType.article, 'pages/home/informationDetails/index?uuid=u&promote=promote'],
+  [newsType.video, 'pages/video/listLook/index/index?id=u'],
+  [newsType.question, 'pages/topic/topic?uuid=u&promote=promote'],
+  [newsType.answer, 'pages/home/informationDetails/qaDetails?uuid=u&promote=promote'],
+])('shares an item of kind %i in a list with the address of its own page', async (kind, address) => {
+  const { sheet, tap } = mount()
+  vi.mocked(share).mockResolvedValue()
+  sheet.clickShare({ label: shareLayout.targets, uuid: 'u', kind })
+  await tap('微信')
+  expect(vi.mocked(share).mock.lastCall![0].href).toBe(`${location.origin}/#/${address}`)
+})
+
 it('counts a share to the moments only after it was sent', async () => {
   const { sheet, heard, tap } = mount()
   vi.mocked(share).mockRejectedValue(new Error('cancel'))

@@ -9,6 +9,7 @@ import { openDialogs, ShowToast } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { useFeedInteraction as useFeed, type FeedOptions } from './feedInteraction'
+import { tellItemChange } from './itemChange'
 
 const app = createApp({})
 let isOnTop = true
@@ -173,6 +174,19 @@ test('the close menu removes an item by its key, and a blocked author’s items 
   await feed.close.operation(2)
   expect(asked('/news/block/user')).toHaveLength(1)
   expect(left()).toEqual([9, 5, 6])
+})
+
+test('a like, a collect and comments on another page change the item’s card, and no other', () => {
+  const { list } = feedOf(item(1, 7, { comment_number: 4 }), item(2, 8, { comment_number: 4 }))
+  const marks = () =>
+    list.value.map((one) => [one.is_like, one.like_number, one.is_follow, one.collection_number, one.comment_number])
+  tellItemChange({ uuid: 'n2', like: true, collect: false, comments: 1 })
+  expect(marks()).toEqual([
+    [0, 3, 1, 0, 4],
+    [true, 4, false, 0, 5],
+  ])
+  tellItemChange({ uuid: 'n2', like: false, comments: -2 })
+  expect(marks()[1]).toEqual([false, 3, false, 0, 3])
 })
 
 test('a share counts for its item, even if the list has changed', async () => {
