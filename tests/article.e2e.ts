@@ -168,9 +168,15 @@ test('an article’s links lead to what they name', async ({ page }) => {
     await press(page, '更多')
     await follow(shown(page, entry), opened, name)
   }
+  await open(page, `${DETAILS}/index?uuid=${await find(page, '签二手房合同前')}`)
+  await follow(article.getByRole('link', { name: '赞赏详情' }), 'preciationDetails', /(?<!\d)1人认可/)
+  await press(page, '11人付费')
+  await follow(article.getByRole('link', { name: '付费详情' }), 'preciationDetails', '11人认可')
 })
 
-test('an author pins and deletes one of the comments, and sees who has liked the article', async ({ page }) => {
+test('an author pins and deletes one of the comments, and sees who has liked and who has shared the article', async ({
+  page,
+}) => {
   await start(page, 'admin', `${DETAILS}/index?uuid=${await find(page, '挂牌价是愿望')}`)
   const comments = top(page).locator('.comments .comment')
   const texts = () => comments.locator('p').allInnerTexts()
@@ -187,9 +193,13 @@ test('an author pins and deletes one of the comments, and sees who has liked the
   await choose(0, '取消置顶')
   await expect.poll(texts).toEqual([second, third, ...rest])
 
+  await mark(button(page, '点赞').last())
   await button(top(page).locator('.comments'), /赞.*转发/).click()
   await isAt(page, 'likeShareList')
-  await expect(top(page).locator('.person').first()).toBeVisible()
+  const latest = top(page).locator('.person').first()
+  await expect(latest).toHaveText('明远说房')
+  await top(page).getByRole('tab', { name: '转发' }).click()
+  await expect(latest).not.toHaveText('明远说房')
 })
 
 test('a reply and a like go to the chosen comment', async ({ page }) => {
@@ -322,6 +332,15 @@ test('a promotion orders the chosen package for its item, is charged once, and i
   await press(page, '同城读者 1000+')
   await expect(price).toHaveText('Ꝗ38')
   const before = await coins(page)
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /order' })
+  await top(page).getByRole('radio', { name: '支付宝' }).click()
+  const order = page.waitForRequest(/\/make/)
+  await press(page, '支付')
+  await answer(page)
+  expect((await order).postDataJSON()).toMatchObject({ pay_type: 'alipay' })
+  await said(page, '服务器开小差了，请稍后再试')
+  await page.setExtraHTTPHeaders({})
+  await top(page).getByRole('radio', { name: /钱包/ }).click()
   await press(page, '支付')
   await answer(page)
   await enterPayPassword(page)

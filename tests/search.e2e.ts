@@ -77,6 +77,12 @@ test('each kind of result opens its own page, and a followed user is found as fo
   }
   const before = await follows()
   const at = before.lastIndexOf('关注')
+  const refused = results(page).locator('.follow').nth(before.indexOf('关注'))
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/follow' })
+  await refused.click()
+  await said(page, '操作失败')
+  await expect(refused).toHaveText('关注')
+  await page.setExtraHTTPHeaders({})
   await results(page).locator('.follow').nth(at).click()
   await said(page, '关注成功')
   await page.reload()

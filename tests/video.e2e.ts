@@ -68,6 +68,18 @@ for (const path of [FEED, SWIPE])
     // If the video had started again from the beginning, it couldn't be this far yet.
     await expect.poll(async () => (await stateOf(page)).currentTime, { timeout: 8000 }).toBeGreaterThan(10)
     await expect.poll(async () => (await stateOf(page)).currentTime).toBeGreaterThan(12.5)
+    if (path === FEED) {
+      await control(page, '付费详情').tap()
+      await expect(top(page)).toContainText('13人认可')
+      await page.goBack()
+      await isAt(page, path)
+    }
+    await button(page, '更多').tap()
+    await button(page, '保存我的下载').tap()
+    await said(page, /^下载成功/)
+    await button(page, '确定').tap()
+    await button(page, '取消').tap()
+    await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
     await control(page, '评论').tap()
     await expect(page.locator('.comment-sheet').getByText('友善是交流的起点')).toBeVisible()
 
@@ -120,6 +132,10 @@ test('the reward page accepts up to 1000, and closes after the payment', async (
   await page.getByPlaceholder('可填写1-1000').fill('1500')
   await button(page, '确认').tap()
   await page.getByRole('radio', { name: '支付宝' }).tap()
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /order' })
+  await button(page, '确认支付').tap()
+  await said(page, '服务器开小差了，请稍后再试')
+  await page.setExtraHTTPHeaders({})
   const order = page.waitForRequest(/\/make/)
   await button(page, '确认支付').tap()
   expect((await order).postDataJSON()).toMatchObject({ price: '1000', pay_type: 'alipay' })
@@ -161,9 +177,22 @@ test('a comment keeps its text until it is sent, counts, and can be deleted only
     await expect(row).toBeVisible()
     await expect(row.getByText('删除')).toHaveCount(own)
   }
-  await page.locator('.comment', { hasText: '顶层我也想问' }).getByText('删除').tap()
-  await button(page, '确定').tap()
+  const own = page.locator('.comment', { hasText: '顶层我也想问' })
+  const remove = async () => {
+    await own.getByText('删除').tap()
+    await button(page, '确定').tap()
+  }
+  await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /news/comment' })
+  await own.getByRole('button', { name: '点赞' }).tap()
+  await said(page, '操作失败')
+  await expect(own.getByRole('button', { name: '点赞 0' })).toHaveAttribute('aria-pressed', 'false')
+  await remove()
+  await said(page, '删除失败')
+  await expect(page.getByText(`${count + 1}条评论`)).toBeVisible()
+  await page.setExtraHTTPHeaders({})
+  await remove()
   await expect(page.getByText(`${count}条评论`)).toBeVisible()
+  await expect(own).toHaveCount(0)
 })
 
 test('an undone like stays undone when an older answer with the video arrives', async ({ page }) => {

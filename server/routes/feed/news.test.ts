@@ -33,7 +33,7 @@ const detail = async (call: Call, { uuid }: Pick<Item, 'uuid'>) =>
 it('shows a like in every list, only to the user who has given it', async () => {
   const [first] = await feed(reader)
   const item = { new: first!.uuid! }
-  const like = (call: Call, type: 'like' | 'unlike') => call(news.homeLike, { ...item, type })
+  const like = (call: Call, type: 'like' | 'unlike' | 'dislike') => call(news.homeLike, { ...item, type })
   await like(reader, 'like')
   await like(reader, 'like')
 
@@ -45,8 +45,11 @@ it('shows a like in every list, only to the user who has given it', async () => 
   for (const other of [guest, agent]) {
     expect(await detail(other, { uuid: item.new })).toMatchObject({ is_like: 0, like_count: after.like_number })
   }
-  await like(reader, 'unlike')
-  expect((await feed(reader))[0]).toMatchObject({ is_like: 0, like_number: first!.like_number })
+  for (const takeBack of ['unlike', 'dislike'] as const) {
+    await like(reader, takeBack)
+    expect((await feed(reader))[0]).toMatchObject({ is_like: 0, like_number: first!.like_number })
+    await like(reader, 'like')
+  }
 })
 
 it('puts items of the reader’s interests first, with unchanged kinds at each place', async () => {

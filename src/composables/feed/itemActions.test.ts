@@ -6,6 +6,7 @@ import type { NewsItem } from '@/model/news'
 import { openDialogs } from '@/platform/dialogs'
 import { push, setPageTable } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { useStore } from '@/store'
 import { useItemActions } from './itemActions'
 
 setPageTable([{ path: 'article', meta: {}, window: {}, load: async () => ({}) }])
@@ -62,4 +63,11 @@ it('counts a share of the shared item only, and only if the server has counted i
   await shared('share', 'a')
   expect([item.share_count, beside.share_count]).toEqual([8, 7])
   expect(calls.at(-1)!.body).toMatchObject({ type: 'share' })
+})
+
+it('offers to follow neither the user nor an anonymous author', () => {
+  const { canFollow } = useItemActions({ items: () => [] })
+  Object.assign(useStore().user, { userinfo: { id: 1 } })
+  const by = (id: number, anonymous = 0) => canFollow({ ...article('a'), writer: { id }, anonymous } as NewsItem)
+  expect([by(7), by(7, 1), by(0), by(1)]).toEqual([true, false, false, false])
 })
