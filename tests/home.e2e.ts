@@ -71,16 +71,22 @@ test('a poll that comes without its id opens its item, where readers can vote', 
   await said(page, '投票成功')
 })
 
-test('a reader’s like is still there after a reload', async ({ page }) => {
+test('a reader’s like and share are still there after a reload', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto(HOME)
-  const like = top(page).locator('article', { hasText: '看房记得挑个傍晚' }).getByRole('button', { name: '点赞' })
+  const card = top(page).locator('article', { hasText: '看房记得挑个傍晚' })
+  const [like, share] = [button(card, '点赞'), button(card, '分享')]
   const count = Number(await like.textContent())
+  const shares = Number(await share.textContent())
   await like.click()
   await expect(like).toHaveText(String(count + 1))
   await said(page, '点赞成功')
+  await share.click()
+  await tap(page, '微信', '发送')
+  await expect(share).toHaveText(String(shares + 1))
   await page.reload()
   await expect(like).toHaveText(String(count + 1))
+  await expect(share).toHaveText(String(shares + 1))
 })
 
 test('each card of the feed opens its own page', async ({ page }) => {

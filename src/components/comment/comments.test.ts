@@ -2,6 +2,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, reactive } from 'vue'
 import { sendThrough, type Call } from '@/api/endpoint'
+import { bus } from '@/platform/bus'
 import { pageKey, type PageInstance } from '@/platform/pages'
 import { openScreens } from '@/platform/present'
 import { storage } from '@/platform/storage'
@@ -136,6 +137,23 @@ it('keeps a text until it is sent', async () => {
   sixth.draft.text = '谢谢'
   arrive()
   expect([await thanked, sixth.draft.text, await sixth.send()]).toEqual([true, '谢谢', true])
+})
+
+it('counts a comment for its item once the server has taken it', async () => {
+  const counted = vi.fn()
+  bus.on('itemChange', counted)
+  const place = document.createElement('div')
+  createApp({ render: () => h(WriteComments, { uuid: 'w' }) }).mount(place)
+  openScreens.splice(0)
+  place.querySelector<HTMLElement>('button, [role=button]')!.click()
+  await vi.waitFor(() => expect(openScreens).toHaveLength(1))
+  const { draft, send } = openScreens[0]!.props as { draft: { text: string }; send(): Promise<boolean> }
+  draft.text = '学到了'
+  answer = () => Promise.reject({ message: '操作太频繁' })
+  expect([await send(), counted.mock.calls]).toEqual([false, []])
+  answer = () => ({})
+  expect([await send(), counted.mock.calls]).toEqual([true, [[{ uuid: 'w', comments: 1 }]]])
+  expect(calls.at(-1)!.body).toMatchObject({ type: 'comment', message: '学到了' })
 })
 
 it.each([
