@@ -261,6 +261,9 @@ it('shows each figure of an item in its own place, with the marks of the current
   await agent(news.homeShare, { ...about, type: 'share' })
   await agent(news.writeComment, { ...about, type: 'comment', message: '数完了' })
   await guest(news.actionHots, { uid: 0, news_id: item.id, action: heat.follow })
+  const { reads } = item
+  await guest(news.actionRead, { news_id: item.id })
+  expect(item.reads).toBe(reads + 1)
 
   const counts = { like_number: 3, collection_number: 6, share_number: 8, comment_number: 1, hots: 16 }
   const untouched = { like_number: 3, collection_number: 5, share_number: 7, comment_number: 0, hots: 11 }

@@ -2,8 +2,10 @@ import { expect, it } from 'vitest'
 import * as news from '../../../src/api/news'
 import { homeSearch } from '../../../src/api/public'
 import type { NewsItem } from '../../../src/model/news'
+import { agencyStatus } from '../../../src/model/agency'
 import { searchKind } from '../../../src/model/search'
 import { as } from '../../as'
+import { agencies, isOpen } from '../../data/agencies'
 import { itemOf, items, newItem, topicCalled } from '../../data/news'
 import { people } from '../../data/people'
 
@@ -60,6 +62,17 @@ it.each([
     expect(type).toBe(searchKind[kind])
     expect(types).toContain(info.news_type)
   }
+})
+
+it('finds files only at works that have some, and no agency that isn’t open', async () => {
+  const withFiles = (await search('厦门', searchKind.file)).data as unknown as { info: { files: string[] } }[]
+  expect(withFiles.map(({ info }) => info.files.length)).not.toContain(0)
+  const agency = agencies.find(isOpen)!
+  const isFound = async () => JSON.stringify(await search(agency.PPMC!, searchKind.agency)).includes(agency.uuid)
+  expect(await isFound()).toBe(true)
+  agency.status = agencyStatus.inReview
+  expect(await isFound()).toBe(false)
+  agency.status = agencyStatus.open
 })
 
 it('finds a user by the name, and says whether the caller follows that user', async () => {
