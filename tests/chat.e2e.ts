@@ -13,6 +13,7 @@ import {
   field,
   isAt,
   press,
+  refused,
   said,
   tap,
 } from './taps'
@@ -261,6 +262,8 @@ test('only the invited agent can accept an invitation, and both agents see the r
   }
   await button(admin, '同意邀请').last().tap()
   await said(admin, '不可对自己发送的邀请操作')
+  await refused(agent, '/mechanism/', () => button(agent, '同意邀请').last().tap())
+  await expect(bubble(agent, '已同意对方合作邀请')).toHaveCount(0)
   for (const count of [1, 2]) {
     await button(agent, '同意邀请').last().tap()
     await expect(bubble(agent, '已同意对方合作邀请')).toHaveCount(count)
@@ -270,6 +273,8 @@ test('only the invited agent can accept an invitation, and both agents see the r
   for (const page of [agent, admin]) await page.evaluate((to) => void (location.hash = to), `#/pages/${CENTRE}`)
   await top(admin).locator('.page-body:has([aria-label=通讯录])').getByRole('heading', { name: '林晓雯' }).tap()
   await top(agent).locator('.page-body:has([aria-label=通讯录])').getByRole('heading', { name: '明远说房' }).tap()
+  await refused(agent, '/mechanism/', () => button(agent, '确认').first().tap())
+  await expect(bubble(agent, '同意邀请')).toHaveCount(0)
   for (const count of [1, 2]) {
     await button(agent, '确认').first().tap()
     await expect(bubble(agent, '发起邀请')).toHaveCount(2 - count)
@@ -339,9 +344,14 @@ test('a user who leaves a group while somebody is being added isn’t added agai
   }
   await press(owner, '添加成员')
   await top(owner).getByRole('checkbox', { name: '傅欣然' }).tap()
-  await press(member, '退出群聊')
-  await answer(member)
+  const leave = async () => {
+    await press(member, '退出群聊')
+    await answer(member)
+  }
+  await refused(member, '/im/editgroup', leave, '退出成功')
+  await leave()
   await isAt(member, 'chatuser')
+  await refused(owner, '/im/editgroup', () => press(owner, '立即添加'), '添加成功')
   await press(owner, '立即添加')
   await isAt(owner, 'member')
   await expect(top(owner).locator('.member-grid')).toContainText('傅欣然')
@@ -720,7 +730,13 @@ test('notices and mentions open their pages, and their menu acts on one of them'
     await expect(top(page)).toContainText(text)
     await backTo(page, HOME)
   }
+  for (const [entry, done] of [
+    ['置顶', '已置顶'],
+    ['删除', '已删除'],
+  ] as const)
+    await refused(page, '/user/message', () => choosing('搬到海边', entry), done)
   await expect(dots).toHaveCount(2)
+  await expect(rows.first()).not.toContainText('搬到海边')
   await choosing('搬到海边', '标记已读')
   await expect(dots).toHaveCount(1)
   await choosing('2.8.0版本更新', '置顶')
@@ -741,9 +757,13 @@ test('notices and mentions open their pages, and their menu acts on one of them'
   await isAt(page, 'ownHomepage')
   await expect(top(page)).toContainText('芒果树下')
   await backTo(page, HOME)
+  const readAll = async () => {
+    await press(page, '标记已读')
+    await answer(page)
+  }
+  await refused(page, '/user/message/read_all', readAll)
   await expect(dots).toHaveCount(3)
-  await press(page, '标记已读')
-  await answer(page)
+  await readAll()
   await expect(dots).toHaveCount(0)
 
   const first = top(page).locator('.inbox-frame article').first()
@@ -763,6 +783,7 @@ test('an accepted friend can join a new group, which has only the chosen friends
   await field(agent, '请输入账号/手机号码').fill(phones.reader)
   await press(agent, '搜索')
   await expect(row(agent, '一舟同学')).toContainText(phones.reader)
+  await refused(agent, '/im/addfriends', () => press(agent, '添加'), '成功发送，等待好友同意')
   await press(agent, '添加')
   await said(agent, '成功发送，等待好友同意')
 
@@ -770,13 +791,16 @@ test('an accepted friend can join a new group, which has only the chosen friends
   await field(reader, '请输入群聊名称').fill('湖滨')
   await expect(row(reader, '湖滨看房小分队')).toBeVisible()
   await open(reader, '/pages/IM/list/newUser')
-  await button(row(reader, '林晓雯'), '添加').tap()
+  const accept = () => button(row(reader, '林晓雯'), '添加').tap()
+  await refused(reader, '/im/acceptfriends', accept, '添加成功')
+  await accept()
   await said(reader, '添加成功')
   await expect(row(reader, '林晓雯')).toContainText('已添加')
   await expect(button(row(reader, '雨桐搬家日记'), '添加')).toBeVisible()
   await backTo(reader, 'chatuser')
   await press(reader, '新建')
   for (const name of ['林晓雯', '傅欣然']) await top(reader).getByRole('checkbox', { name }).tap()
+  await refused(reader, '/im/launchgroupchat', () => press(reader, '立即创建'), '创建成功')
   await press(reader, '立即创建')
   await isAt(reader, 'chatuser')
   await expect(row(reader, '湖滨看房小分队')).toBeVisible()

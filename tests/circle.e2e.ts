@@ -2,7 +2,21 @@ import type { Page } from '@playwright/test'
 import { posts } from '../server/data/circlePosts'
 import { expect, logIn, open, pauseTaps, test, top, type Account } from './app'
 import { idOf, post } from './circle'
-import { answer, backTo, chooseFiles, coins, hold, isAt, payFromWallet, press, said, start, tab, tap } from './taps'
+import {
+  answer,
+  backTo,
+  chooseFiles,
+  coins,
+  hold,
+  isAt,
+  payFromWallet,
+  press,
+  refused,
+  said,
+  start,
+  tab,
+  tap,
+} from './taps'
 
 const PICTURE = 'server/samples/files/clip-home.jpg'
 const tapFirst = (page: Page, text: string) =>
@@ -24,6 +38,7 @@ test('a paid circle opens after its fee is paid, and charges it once', async ({ 
   await top(page).locator('.preview').click()
   await said(page, '加入之后即可查看全部内容')
   const before = await coins(page)
+  await refused(page, '/circles/join', () => tapFirst(page, '立即加入'), '加入成功')
   await tapFirst(page, '立即加入')
   await payFromWallet(page)
   await isAt(page, 'circle/info')
@@ -79,7 +94,10 @@ test('a member and the owner comment under a post', async ({ page, anotherPhone 
   await enter(page, 'agent', '我们上车了')
   await post(page, words).locator('.text').click()
   const bar = top(page).locator('.detail-footer')
-  await bar.getByLabel('点赞').click()
+  const like = bar.getByLabel('点赞')
+  await refused(page, '/circles/article-like', () => like.click(), '点赞成功')
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  await like.click()
   await bar.getByLabel('收藏').click()
   await said(page, '收藏成功')
   await bar.getByLabel('评论').click()
@@ -120,7 +138,7 @@ test('a member and the owner comment under a post', async ({ page, anotherPhone 
   await expect(top(page).getByText('暂无内容')).toBeVisible()
 })
 
-test('a circle’s tab starts with its first post, however far the last tab was scrolled', async ({ page }) => {
+test('each tab of a circle shows its own posts, from the first one on', async ({ page }) => {
   await enter(page, 'agent', '我们上车了')
   const posts = top(page).locator('.post')
   await expect(posts.nth(5)).toBeAttached()
@@ -130,6 +148,18 @@ test('a circle’s tab starts with its first post, however far the last tab was 
   await expect(posts).toHaveCount(0)
   list.release()
   await expect(posts.first()).toBeInViewport({ ratio: 1 })
+
+  for (const [name, texts] of [
+    ['只看圈主', ['首付表格更新', '提醒一下后来的人', '写下你最在意的三条']],
+    ['问答', ['两个人买房']],
+    ['作业', ['最在意：离学校近', '写下你最在意的三条']],
+    ['打卡', ['喜欢：厨房有窗', '喜欢：电梯快']],
+    ['文件', ['首付表格更新']],
+    ['精华', ['看了第二十三套', '首付表格更新', '入住满一个月']],
+  ] as const) {
+    await tab(page, name).click()
+    await expect(posts).toContainText(texts)
+  }
 })
 
 test('questions reach the owner, anonymous ones without a name, and only free ones are counted', async ({
@@ -242,12 +272,18 @@ test('a post’s menu pins, deletes, files and reports that post, and names its 
   await expect(shown.first()).toContainText('看了第二十三套')
   await choosing('看了第二十三套', '取消置顶')
   await said(page, '取消成功')
+  await refused(page, '/circles/article-top', () => choosing('入住满一个月', '置顶'), '置顶成功')
   await choosing('谈价那天', '置顶')
   await said(page, '置顶成功')
-  await choosing('提醒一下后来的人', '删除')
-  await answer(page)
+  const remove = async () => {
+    await choosing('提醒一下后来的人', '删除')
+    await answer(page)
+  }
+  await refused(page, '/circles/article-delete', remove, '删除成功')
+  await remove()
   await said(page, '删除成功')
   await expect(post(page, '提醒一下后来的人')).toHaveCount(0)
+  await refused(page, '/circles/column-cancel', () => choosing('翻到拿到钥匙那晚', '移出专栏'), '移出成功')
   await choosing('翻到拿到钥匙那晚', '移出专栏')
   await said(page, '移出成功')
   await choosing('入住满一个月', '举报')
@@ -262,7 +298,7 @@ test('a post’s menu pins, deletes, files and reports that post, and names its 
   await expect(post(page, '提醒一下后来的人')).toHaveCount(0)
 
   await post(page, '入住满一个月').getByRole('link', { name: '傅欣然' }).first().click()
-  await expect(page.getByText('发表主题')).toBeVisible()
+  await expect(page.locator('.intro')).toContainText(/2\s*发表主题/)
   await tap(page, '查看他的足迹')
   await isAt(page, 'footprint')
   await expect(top(page)).toContainText('入住满一个月')
@@ -275,13 +311,17 @@ test('a post’s menu pins, deletes, files and reports that post, and names its 
   await expect(top(page).locator('article')).toContainText('看了第二十三套')
 })
 
-test('a deleted comment and a removed entry of the history leave the others', async ({ page }) => {
+test('the history in circles has a list for each kind, and a removed entry or comment leaves the others', async ({
+  page,
+}) => {
   await enter(page, 'agent', '我们上车了')
   for (const words of ['入住满一个月', '首付表格更新']) {
     await post(page, words).locator('.text').click()
     await isAt(page, 'circle/details')
     await expect(top(page)).toContainText(words)
     if (words === '首付表格更新') break
+    await top(page).locator('.detail-footer').getByLabel('点赞').click()
+    await said(page, '点赞成功')
     await backTo(page, 'circle/info')
   }
   const threads = top(page).locator('.thread')
@@ -296,13 +336,26 @@ test('a deleted comment and a removed entry of the history leave the others', as
   await page.reload()
   await expect(threads.first()).toContainText('后写的')
   await expect(threads.nth(1)).toContainText('先写的')
+  await top(page).locator('.detail-footer').getByLabel('收藏').click()
+  await said(page, '收藏成功')
 
   await open(page, '/pages/circle/interactive')
   await isAt(page, 'circle/interactive')
+  const entries = top(page).locator('.row')
+  for (const [name, texts] of [
+    ['点赞', ['入住满一个月']],
+    ['收藏', ['首付表格更新']],
+    ['评论', ['后写的', '先写的']],
+    ['历史', ['首付表格更新', '入住满一个月']],
+  ] as const) {
+    await tab(page, name).click()
+    await expect(entries).toContainText(texts)
+  }
   await tapFirst(page, '管理')
   await top(page)
     .getByRole('checkbox', { name: /入住满一个月/ })
     .click()
+  await refused(page, '/circles/article-history-delete', () => press(page, '删除(1)'), '移除成功')
   await press(page, '删除(1)')
   await said(page, '移除成功')
   await expect(top(page).getByText('入住满一个月')).toHaveCount(0)
@@ -319,6 +372,7 @@ test('a new clock-in challenge has the chosen length and place, and counts its o
   await top(page).getByPlaceholder('参与本次打卡挑战有哪些规则或奖励？').fill('六点起床')
   await tap(page, '累计打卡', '30天', '确定')
   await tap(page, '展现方式', '仅展示在打卡挑战内', '确定')
+  await refused(page, '/circles/punch-clock', () => press(page, '发布'), '发布成功')
   await press(page, '发布')
   await said(page, '发布成功')
 

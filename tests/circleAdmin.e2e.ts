@@ -2,7 +2,7 @@ import type { Locator, Page, Route } from '@playwright/test'
 import { ago } from '../server/data/seed'
 import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
-import { answer, backTo, chooseFromAlbum, isAt, labelled, said, start, turn } from './taps'
+import { answer, backTo, chooseFromAlbum, isAt, labelled, refused, said, start, turn } from './taps'
 import { drag } from './videoFeed'
 
 const FILES = 'server/samples/files'
@@ -85,6 +85,7 @@ test('a post from the home page appears in its circle and column, and its editor
   await choose(page, '专栏', '看房笔记')
   // The phone closes the app in the background.
   await page.reload()
+  await refused(page, '/circles/article-create', () => tap(page, '发布'), '上传成功')
   await tap(page, '发布')
   await expect(post(page, '周末看了两套').locator('.few img')).toHaveCount(2)
   await backTo(page, 'homePage/index')
@@ -135,6 +136,7 @@ test('an edited post keeps its label, file and options', async ({ page }) => {
   await tap(page, '下一步')
   await expect(top(page).getByRole('radio', { name: '二创' })).toBeChecked()
   await expect(shown(page, '二手房')).toBeVisible()
+  await refused(page, '/circles/article-update', () => tap(page, '发布'), '修改成功')
   await tap(page, '发布')
   await post(page, '附上新的检查表').getByText('#验房#').click()
   await isAt(page, 'labelArt/index')
@@ -184,6 +186,13 @@ test('homework is set and submitted, and a member clocks in', async ({ page, ano
 
 test('the owner’s settings restrict a member, and a refused text is kept', async ({ page, anotherPhone }) => {
   await enter(page, 'reader', `more?id=${OWN}`)
+  const notices = toggle(page, '动态和系统通知')
+  await expect(notices).toBeChecked()
+  await refused(page, '/circles/is-dynamic', () => notices.click(), '修改成功')
+  await expect(notices).toBeChecked()
+  await notices.click()
+  await said(page, '修改成功')
+  await expect(notices).not.toBeChecked()
   await tap(page, '圈子管理')
   await expect(toggle(page, '允许分享主题')).toBeChecked()
   await flip(page, '允许分享主题')
@@ -246,7 +255,9 @@ test('an applicant is accepted, gets the welcome notice and, as an administrator
   await tap(admin, '立即加入')
   await said(admin, /审批通知已发送圈主/)
   await open(page, `/pages/circle/setUp/member?id=${OWN}`)
-  await tap(page, '待审批', '管理明远说房', '审核通过')
+  await tap(page, '待审批', '管理明远说房')
+  await refused(page, '/circles/approve', () => tap(page, '审核通过'), '审核通过')
+  await tap(page, '审核通过')
   await expect(shown(page, '这里空空如也')).toBeVisible()
   await backTo(page, 'setUp/member')
   await top(page).getByPlaceholder('搜索成员').fill('明远')
@@ -265,6 +276,7 @@ test('an applicant is accepted, gets the welcome notice and, as an administrator
   await backTo(admin, 'more')
   await tap(admin, '圈子菜单', '隐藏图片')
   await dragToTop(admin, '问答', 'finger')
+  await refused(admin, '/circles/menu-sort', () => tap(admin, '保存并发布'), '保存成功')
   await tap(admin, '保存并发布')
   await isAt(admin, 'more')
 
@@ -351,7 +363,10 @@ test('the owner renews the circle’s service, and a member pays the new fee wit
   anotherPhone,
 }) => {
   await enter(page, 'agent', `info?id=${COURSE}`)
-  await tap(page, '立即续期', '我已阅读并同意', '确认')
+  await tap(page, '立即续期', '我已阅读并同意')
+  await refused(page, '/circles/admin-renew', () => tap(page, '确认'))
+  await expect(shown(page, '续期成功')).toBeHidden()
+  await tap(page, '确认')
   await said(page, '续期成功')
   await tap(page, '确认')
   await isAt(page, 'circle/info')
@@ -362,6 +377,7 @@ test('the owner renews the circle’s service, and a member pays the new fee wit
   await tap(page, '完成')
   await said(page, '不能小于99Quorvi币')
   await top(page).locator('input').fill('200')
+  await refused(page, '/circles/update', () => tap(page, '完成'), '设置成功')
   await tap(page, '完成')
   await expect(shown(page, '固定期限 (₮ 200/年)')).toBeVisible()
   await tap(page, '续期折扣设置')
@@ -377,14 +393,18 @@ test('the owner renews the circle’s service, and a member pays the new fee wit
 test('a shared invitation makes one user a partner or a guest', async ({ page, anotherPhone }) => {
   await enter(page, 'agent', `setUp/partner?id=${COURSE}`)
   await expect(shown(page, '剩余9次邀请机会')).toBeVisible()
+  const dialog = page.getByRole('dialog', { name: '模拟分享' })
+  await refused(page, '/circles/invite-link', () => tap(page, '邀请合伙人'))
+  await expect(dialog).toHaveCount(0)
   await tap(page, '邀请合伙人')
-  const link = (await page.getByRole('dialog', { name: '模拟分享' }).locator('.link').textContent())!
+  const link = (await dialog.locator('.link').textContent())!
   const admin = await anotherPhone()
   await logIn(admin, 'admin')
   // Opening an invitation accepts nothing, whatever kind the link names.
   await admin.goto(link.replace(/type=\d/, 'type=3'))
   await expect(top(admin).getByRole('button', { name: '接受邀请，加入圈子' })).toBeVisible()
   await open(admin, link.split('#')[1]!)
+  await refused(admin, '/circle/confirm', () => tap(admin, '接受邀请，成为合伙人'), '加入成功')
   await tap(admin, '接受邀请，成为合伙人')
   await isAt(admin, 'circle/info')
   await top(admin).getByText('去提问').click()
@@ -393,7 +413,6 @@ test('a shared invitation makes one user a partner or a guest', async ({ page, a
   await expect(shown(page, '剩余8次邀请机会')).toBeVisible()
   await open(page, `/pages/circle/setUp/guest?id=${COURSE}`)
   await top(page).getByRole('button', { name: '邀请嘉宾' }).click()
-  const dialog = page.getByRole('dialog', { name: '模拟分享' })
   const reader = await enter(await anotherPhone(), 'reader', `info?id=${COURSE}`)
   await open(reader, (await dialog.locator('.link').textContent())!.split('#')[1]!)
   await tap(reader, '接受邀请，成为嘉宾')
@@ -483,7 +502,9 @@ test('the lists of a circle’s people act on the chosen person', async ({ page 
     ['吴思琪', '取消管理员', '取消成功'],
     ['曾婉婷', '移除该成员', '移除成功'],
   ] as const) {
-    await tap(page, `管理${name}`, entry)
+    await tap(page, `管理${name}`)
+    if (name === '罗建平') await refused(page, '/circles/user-set-admin', () => tap(page, entry), done)
+    await tap(page, entry)
     if (name === '曾婉婷') await answer(page)
     await said(page, done)
     await expect(shown(page, '移除该成员')).toHaveCount(0)
@@ -497,7 +518,9 @@ test('the lists of a circle’s people act on the chosen person', async ({ page 
   await tap(page, '未续期成员')
   await expect(top(page).locator('.member')).toHaveText([/蔡老师聊贷款.*过期时间/, /雨桐搬家日记.*过期时间/])
   await backTo(page, 'setUp/member')
-  await tap(page, '待审批', '管理许知夏', '驳回请求')
+  await tap(page, '待审批', '管理许知夏')
+  await refused(page, '/circles/approve-delete', () => tap(page, '驳回请求'), '已驳回')
+  await tap(page, '驳回请求')
   await said(page, '已驳回')
   await expect(top(page).locator('.member')).toHaveText([/李牧远/])
   await backTo(page, 'setUp/member')
@@ -544,6 +567,9 @@ test('outsiders see a circle’s new themes, highlight and terms, and can’t jo
 
 test('the owner changes the weekly plan, and a member’s card counts the member’s own posts', async ({ page }) => {
   await enter(page, 'agent', `functionality/clock?id=${COURSE}`)
+  await expect(shown(page, /\/7 条$/)).toBeVisible()
+  await tap(page, '调整计划')
+  await refused(page, '/circles/config', () => turn(page, '15'), '设置成功')
   await expect(shown(page, /\/7 条$/)).toBeVisible()
   await tap(page, '调整计划')
   await turn(page, '12')

@@ -1,5 +1,6 @@
 /** Helpers for what users do and see on any page. */
 import type { Locator, Page, Route } from '@playwright/test'
+import { BROKEN } from '../server/answers'
 import { enterPayPassword, expect, goBack, logIn, pauseTaps, top, type Account } from './app'
 
 export type Files = Parameters<Locator['setInputFiles']>[0]
@@ -224,6 +225,15 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
   await page.route(call, lose)
   await act()
   await page.unroute(call, lose)
+}
+
+/** Lets calls to this path fail while `act` runs, and expects that the page reports the failure and not the success. */
+export async function refused(page: Page, path: string, act: () => Promise<unknown>, success?: string): Promise<void> {
+  await page.setExtraHTTPHeaders({ 'x-disturb': `fail ${path}` })
+  await act()
+  await said(page, new RegExp(BROKEN))
+  if (success) await expect(toast(page, success)).toHaveCount(0)
+  await page.setExtraHTTPHeaders({})
 }
 
 /** Does what a browser does to translate the page: replaces each text by an element, also later ones. */
