@@ -3,10 +3,11 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { inviteConfirm } from '../src/api/broker'
-import { frameKind, type ChatHistory, type ChatMessage, type Conversation } from '../src/model/chat'
+import { frameKind, type ChatHistory, type ChatMessage, type ChatPeer, type Conversation } from '../src/model/chat'
 import { listen } from './app'
 import { as } from './as'
 import { people, type User } from './data/people'
+import { follows } from './data/relations'
 import { onShelf, rooms } from './data/rooms'
 import { sampleInvitation } from './samples/invitations'
 import { issueCredential, startSession } from './sessions'
@@ -178,6 +179,12 @@ it('pins, mutes, follows, reads and deletes only the chosen conversation', async
   const chatWithUserId = (await rows())[1]!.id
   expect(await rows()).toMatchObject([neighbour, { with: first.id, unread: 2 }])
   const relate = (action: number) => own.ask(3, { chatWithUserId, action })
+
+  // 1: the user follows the other one. 2: the other one follows the user.
+  const following = async (one: typeof own, { u_number: withUserNo }: User) =>
+    (await one.ask<ChatPeer>(frameKind.peer, { withUserNo })).is_mutual_following
+  follows.set(first, me.id, true)
+  expect([await following(own, first), await following(await browser(first), me)]).toEqual([2, 1])
 
   await own.ask(frameKind.pin, { chatWithUserId })
   await relate(2)

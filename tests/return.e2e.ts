@@ -3,6 +3,7 @@
 import type { Page, Route } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'
+import { membershipTerm } from '../src/model/circleSettings'
 import { newsType } from '../src/model/news'
 import { expect, goBack, open, phones, startWith, test, top } from './app'
 import { chooseCommunity, projectNamed } from './entry'
@@ -18,6 +19,7 @@ import {
   labelled,
   pick,
   press,
+  refused,
   said,
   start,
   tab,
@@ -404,13 +406,24 @@ test('a post is restored after its author has created a first circle for it', as
   await goBack(page)
   await press(page, '下一步', '去创建')
   await expect(button(page, '撤销')).toBeVisible()
+  await tap(page, '法律')
   await press(page, '下一步')
+  await tap(page, '收费', '不同截止日期：自加入日起1年')
+  await field(page, '₮99-9999的整数').fill('168')
   await top(page).getByRole('checkbox').click()
+  await refused(page, '/circles/create', () => press(page, '创建'), '创建成功')
   await press(page, '创建')
   await said(page, '创建成功')
   await expect(button(page, '撤销')).toHaveCount(0)
   await press(page, '完成')
   await isAt(page, 'circle/info')
+  const id = new URLSearchParams(page.url().split('?')[1]).get('id')
+  expect((await ask(page, `/circles/detail?circles_id=${id}`)).data).toMatchObject({
+    title: '湖滨遛娃群',
+    pay_number: 168,
+    pay_type: membershipTerm.yearFromJoining,
+    CirclesThemeModel: [{}, { title: '法律' }],
+  })
   await open(page, EDITOR)
   await expect(text).toHaveValue(words)
 })

@@ -2,10 +2,10 @@ import { expect, it } from 'vitest'
 import * as circle from '../../../src/api/circle'
 import * as payment from '../../../src/api/payment'
 import { circleRole, type CircleArticleDraft } from '../../../src/model/circle'
-import { joiningMethod, permission } from '../../../src/model/circleSettings'
+import { joiningMethod, membershipTerm, permission } from '../../../src/model/circleSettings'
 import { as } from '../../as'
 import { addPost, addRemark, noDetails } from '../../data/circlePosts'
-import { addMembership, createClub, membershipIn } from '../../data/circles'
+import { addMembership, createClub, membershipIn, themes } from '../../data/circles'
 import type { Club } from '../../data/circleTypes'
 import { people } from '../../data/people'
 import { moneyOf, purseOf } from '../../data/wallets'
@@ -227,4 +227,27 @@ it('pays a reward for a post to its author, not to the circle’s owner', async 
   await other(payment.inspectPassWord, { password: '123456' })
   await other(payment.userBalancePay, { order_number: system_order, callback: '' })
   expect(earned()).toEqual([owners, members + 2000])
+})
+
+it('founds a circle with the chosen themes, fee and term, and opens it after a pause as it was', async () => {
+  const [, theme] = themes
+  const form = { avatar: 'a.svg', theme_id_array: [theme!.id], pay_number: 168, pay_type: membershipTerm.commonEnd }
+  for (const [title, is_pay, price, method] of [
+    ['收费的圈子', 1, 168, joiningMethod.paid],
+    ['免费的圈子', 0, 0, joiningMethod.free],
+  ] as const) {
+    const { id } = (await owner(circle.circleCreate, { ...form, title, is_pay, label_id: '', checked: '1' })).body.data
+    const about = { circles_id: id }
+    expect((await member(circle.circleInfo, about)).body.data).toMatchObject({
+      ...{ title, is_pay, pay_number: price, number_people: 1, CirclesThemeModel: [theme] },
+      ...(price && { pay_type: membershipTerm.commonEnd }),
+    })
+    for (const [no_new_join, joining_method] of [
+      [1, joiningMethod.closed],
+      [0, method],
+    ] as const) {
+      await owner(circle.circleManageEdit, { ...about, no_new_join })
+      expect((await member(circle.circleManage, about)).body.data).toMatchObject({ joining_method })
+    }
+  }
 })
