@@ -3,12 +3,14 @@ import * as broker from '../../../src/api/broker'
 import * as room from '../../../src/api/room'
 import { dealType } from '../../../src/model/customer'
 import { listingStatus } from '../../../src/model/room'
+import { roomTrade } from '../../../src/tables/filters/workbench'
+import type { FilterOption } from '../../../src/tables/types'
 import { as } from '../../as'
 import { agencies } from '../../data/agencies'
 import { clients, deals } from '../../data/customers'
 import { people } from '../../data/people'
 import { enterRoom, findRow, rows } from '../../data/rooms'
-import type { Row } from '../../data/roomTypes'
+import type { Room, Row } from '../../data/roomTypes'
 import { ago } from '../../data/seed'
 
 const [agent, head, outsider] = [as(2, '安居置业'), as(3, '安居置业'), as(3, '澜湾地产')]
@@ -38,6 +40,20 @@ it.each<[object, (row: Row) => unknown]>([
   const wanted = rows.filter((row) => row.agency === agency && row.status !== deleted && fits(row))
   expect(wanted.length).toBeGreaterThan(0)
   expect(new Set(await found(params))).toEqual(new Set(wanted))
+})
+
+it.each([
+  ['总价由低到高', ({ SJ }: Room) => SJ!, 1],
+  ['单价由高到低', ({ SJ, MJ }: Room) => SJ! / Number(MJ), -1],
+  ['面积由大到小', ({ MJ }: Room) => Number(MJ), -1],
+  ['房型由小到大', ({ HX }: Room) => Number.parseInt(HX!), 1],
+] as const)('sorts an agency’s homes for sale: %s', async (order, figure, up) => {
+  const sort_type = (roomTrade.find(({ name }) => name === '排序')!.submenu as FilterOption[]).find(
+    ({ name }) => name === order,
+  )!.value
+  const figures = (await found({ sort_room_use_type: 1, sort_type })).map((row) => figure(row.room!))
+  expect(new Set(figures).size).toBeGreaterThan(1)
+  expect(figures).toEqual(figures.toSorted((a, b) => up * (a - b)))
 })
 
 it('deletes the named listing from all lists, but no sold one', async () => {

@@ -3,6 +3,8 @@ import { updateStatusByStatus } from '../../../src/api/broker'
 import { projectApply } from '../../../src/api/news'
 import * as room from '../../../src/api/room'
 import * as user from '../../../src/api/user'
+import { propertiesList } from '../../../src/tables/filters/workbench'
+import type { FilterOption } from '../../../src/tables/types'
 import { as } from '../../as'
 import { agencyOf } from '../../data/agencies'
 import { estates, findEstate } from '../../data/projects'
@@ -163,6 +165,18 @@ it('finds the entries of the building dictionary by name, region, kind and agenc
     expect(wanted.length).toBeGreaterThan(1)
     expect(await listed(filter)).toEqual(new Set(wanted))
   }
+})
+
+it.each([
+  ['单价从低到高', 1],
+  ['单价从高到低', -1],
+])('sorts the building dictionary: %s', async (order, up) => {
+  const orders = propertiesList.find(({ name }) => name === '排序')!.submenu as FilterOption[]
+  const status = orders.find(({ name }) => name === order)!.value as number
+  const { data } = (await guest(room.roomProjectList, { is_fast: 1, limit: 100, status })).body
+  const prices = data.map(({ id }) => Number(findEstate(id)!.DJ)).filter(Boolean)
+  expect(new Set(prices).size).toBeGreaterThan(9)
+  expect(prices).toEqual(prices.toSorted((a, b) => up * (a - b)))
 })
 
 it('signs a user up once, and only during the activity', async () => {

@@ -199,6 +199,27 @@ describe('listing pools', () => {
     expect(listingPoolQuery('lease', openBar(roomLease).pick('排序', '最近距离'))).toMatchObject({ sort_type: null })
   })
 
+  it.each<[PoolTab, MenuTable, Record<string, string>, object]>([
+    ['all', allData, { 状态: '成交', 房型: '2室', 排序: '总价由高到低' }, { status: 7, bedroom: 2, sort_type: 3 }],
+    ['sale', roomTrade, { 价格: '100-150万', 排序: '单价由低到高' }, { room_price: '100_150', sort_type: 4 }],
+    [
+      'lease',
+      roomLease,
+      { 状态: '下架', 租金: '500-1000元/月', 排序: '租金由高到低' },
+      { status: 6, room_price: '500_1000', sort_type: 12 },
+    ],
+    [
+      'commercial',
+      shangbanLease,
+      { 类型: '待审', 租商铺: '买写字楼', 排序: '面积由大到小' },
+      { status: 1, sort_room_use_type: 7, sort_type: 7 },
+    ],
+  ])('send each menu of tab %s under its own name', (tab, table, choices, query) => {
+    const bar = openBar(table)
+    const selections = Object.entries(choices).map(([menu, option]) => bar.pick(menu, option))
+    expect(listingPoolQuery(tab, selections.at(-1)!)).toMatchObject(query)
+  })
+
   it('send the district of a region', () => {
     const bar = openBar(allData)
     bar.fill('区域', areaOptions(areaList))
@@ -232,10 +253,11 @@ it('maps the customer pools and the building dictionary by position', () => {
     cooperate: null,
   })
   customers.pick('意向', '三星')
+  customers.pick('排序', '按最近客户录入时间')
   expect(customerPoolQuery(customers.confirm('更多', { 客源分组: '优质客户', 合作: '无合作' }))).toEqual({
     score: 3,
     flag: 1,
-    sort_type: null,
+    sort_type: 2,
     user_levele: 1,
     cooperate: 0,
   })
