@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { valuate } from '../server/data/valuation'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { agentsRow, chooseCommunity, openPicker, projectNamed } from './entry'
 import { hold } from './chat'
@@ -12,6 +13,7 @@ import {
   labelled,
   pick,
   press,
+  refused,
   said,
   start,
   tap,
@@ -181,8 +183,13 @@ test('of two drafts of listings only the chosen one is deleted, or opened', asyn
   const drafts = top(page).locator('article')
   await expect(drafts).toHaveCount(2)
   const kept = await drafts.nth(1).locator('h2').innerText()
-  await drafts.first().getByRole('button', { name: '删除' }).click()
-  await answer(page)
+  const remove = async () => {
+    await drafts.first().getByRole('button', { name: '删除' }).click()
+    await answer(page)
+  }
+  await refused(page, '/common/del/house', remove)
+  await expect(drafts).toHaveCount(2)
+  await remove()
   await said(page, '删除成功')
   await expect(drafts.locator('h2')).toHaveText([kept])
   await press(page, '编辑')
@@ -261,8 +268,12 @@ test('readers see the lease terms and the review, and can’t edit them', async 
   const agents = top(page).locator('.agents')
   await expect(agents).toContainText(/贺佳宁.*庄永辉/)
   // Uses the keyboard: a tap at the same place as the picker's button would count as a double tap.
-  await top(page).getByRole('button', { name: '完成' }).press('Enter')
-  await answer(page)
+  const save = async () => {
+    await top(page).getByRole('button', { name: '完成' }).press('Enter')
+    await answer(page)
+  }
+  await refused(page, `/room/ershoufang/${shop.room.uuid}`, save)
+  await save()
   await said(page, '保存成功')
   await page.goto('about:blank')
   await page.goto(`/#${details(shop)}`)
@@ -277,6 +288,7 @@ test('readers see the lease terms and the review, and can’t edit them', async 
   await fill(page, { 核心卖点: review, ...further })
   const cutOff = await input(page, '核心卖点').evaluate((box) => box.scrollHeight - box.clientHeight)
   expect(cutOff, 'the field grows with its text').toBe(0)
+  await refused(page, '/room/room/comment/create', () => press(page, '提交评价'))
   await press(page, '提交评价')
   await expect(formRow(page, '房源点评')).toContainText('三面采光')
 
@@ -306,6 +318,7 @@ test('an agent answers a reader’s question', async ({ page, anotherPhone }) =>
   await press(page, '发布')
   await said(page, '回答限制5-50字内')
   await top(page).getByRole('textbox').fill('明年几号交房')
+  await refused(page, '/room/room/question/create', () => press(page, '发布'))
   await press(page, '发布')
   await expect(top(page).locator('.question').first()).toContainText('#木棉公馆#明年几号交房？')
   await press(page, '立即提问')
@@ -320,6 +333,7 @@ test('an agent answers a reader’s question', async ({ page, anotherPhone }) =>
   const asked = top(agent).locator('.question', { hasText: '明年几号交房' })
   await asked.getByRole('button', { name: '我来回答' }).click()
   await agent.getByPlaceholder('详情回答用户的问题').fill('六月三十日')
+  await refused(agent, '/room/room/question/reply', () => press(agent, '发布回答'))
   await press(agent, '发布回答')
   await asked.getByText('全部1个回答').click()
   await expect(top(agent)).toContainText(/明年几号交房？.*六月三十日/s)
@@ -333,6 +347,7 @@ test('a report and a correction name their listing, its fault and the sender', a
   const send = async (path: string, choice: string, texts: Record<string, string>, sent: Record<string, unknown>) => {
     await top(page).getByRole('radio', { name: choice }).click()
     await fill(page, texts)
+    await refused(page, path, () => press(page, '提交'))
     const [request] = await Promise.all([page.waitForRequest((one) => one.url().endsWith(path)), press(page, '提交')])
     expect(request.postDataJSON()).toMatchObject(sent)
     await answer(page)
@@ -350,6 +365,24 @@ test('a report and a correction name their listing, its fault and the sender', a
   await send(`/room/ershoufang/${uuid}/report`, '总楼层有误', fault, { WTD: '总楼层有误', WT: '一共三十层' })
   await open(page, `/pages/house/propertyButler/communityCorrection/communityCorrection?id=${with_room}`)
   await send('/room/room/project/report', '物业信息有误', fault, { WTD: '物业信息有误', project_id: String(with_room) })
+})
+
+test('a home is valued by what the form says, and stays in the form if that fails', async ({ page }) => {
+  await start(page, 'reader', '/pages/house/purchaseTools/houseValuation/houseValuation')
+  await chooseCommunity(page, '湖滨里')
+  await pick(page, '居室', '2室')
+  await fill(page, { 面积: '96' })
+  const send = () => press(page, '立即估值')
+  await refused(page, '/room/room/valuation', send)
+  await send()
+  await isAt(page, 'houseValuationInfo')
+  const { price, lastPrice } = valuate(projectNamed('湖滨里'), 2, 96).area_price_array
+  const change = Number((price - lastPrice).toFixed(2))
+  await expect(top(page).locator('.estimate')).toHaveText(new RegExp(`约${price}\\s*万\\s*${change}万`))
+  await expect(top(page).getByLabel('户型')).toHaveText('2室')
+  await page.goBack()
+  await press(page, '估值历史')
+  await expect(top(page).locator('article').first()).toContainText(/湖滨里.*2室\/96m²/s)
 })
 
 test('comment rules hide and refuse comments, and a failed change is undone', async ({ page, anotherPhone }) => {
@@ -389,13 +422,10 @@ test('comment rules hide and refuse comments, and a failed change is undone', as
   await toggle.click()
   await saved
   await top(agent).getByRole('textbox').fill('很吵')
-  await agent.setExtraHTTPHeaders({ 'x-disturb': 'fail /room/forbidden/create' })
-  const refused = agent.waitForResponse((answer) => !answer.ok())
-  await toggle.click()
-  await refused
+  await refused(agent, '/room/forbidden/create', () => toggle.click())
   await expect(toggle).toBeChecked()
-  await agent.setExtraHTTPHeaders({})
   await agent.getByText('机构内成员').click()
+  await refused(agent, '/room/forbidden/create', () => press(agent, '保存'))
   await press(agent, '保存')
   await isAt(agent, 'myRoom')
 

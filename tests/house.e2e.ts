@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { rooms } from '../server/data/rooms'
-import { expect, goBack, logIn, open, test, top } from './app'
+import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { bubble, hideBanners } from './chat'
 import { agentsRow } from './entry'
-import { button, followCopiedLink, hold, isAt, press, said, start, tab } from './taps'
+import { button, dialled, followCopiedLink, hold, isAt, press, refused, said, start, tab } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 const home = rooms.find(({ name }) => name === NAME)!
@@ -129,9 +129,12 @@ test('a collected home is marked everywhere, and can be compared', async ({ page
   await isAt(page, 'roomDetail/index')
   await open(page, `${LISTING}&again=1`)
   await expect(page.locator('.page[data-route$="roomDetail/index"]')).toHaveCount(2)
+  const footer = top(page).locator('footer')
+  await refused(page, '/room/ershoufang', () => footer.getByRole('button', { name: '收藏' }).click())
+  await expect(footer.locator('[aria-pressed="true"]')).toHaveCount(0)
   for (const name of ['收藏', '点赞']) {
     const sent = page.waitForResponse(/\/(collect|like)$/)
-    await top(page).locator('footer').getByRole('button', { name }).click()
+    await footer.getByRole('button', { name }).click()
     await sent
   }
   const marks = top(page).locator('footer [aria-pressed="true"]')
@@ -291,6 +294,9 @@ test('each question below a listing reaches the chat as its button says, with th
       await goBack(page)
       await isAt(page, 'roomDetail/index')
     }
+    await expect(cards(page).first()).toBeVisible()
+    await expect(cards(page).filter({ hasNotText: JYLX === '出售' ? '万元' : '元/月' })).toHaveCount(0)
+    await expect(cards(page).filter({ hasText: '商铺' })).toHaveCount(LRLX === '商铺' ? await cards(page).count() : 0)
   }
 })
 
@@ -314,6 +320,24 @@ test('the links of a listing lead to its own facts, reviews and forms, and a sha
     await page.goBack()
     await isAt(page, 'roomDetail/index')
   }
+  const nearest = top(page).locator('.around li').first()
+  for (const [kind, place] of Object.entries({
+    教育: '湖滨花园幼儿园',
+    医疗: '湖滨三里医院',
+    生活: '湖滨西里购物广场',
+    休闲: '湖滨南路影城',
+    交通: '湖滨站(地铁站)',
+  })) {
+    await tab(page, kind).click()
+    await expect(nearest).toContainText(place)
+  }
+  expect(await dialled(page, () => button(page, '打电话').click())).toBe(phones.agent)
+  const feedback = top(page).locator('.feedback').nth(1)
+  const name = await feedback.locator('b').innerText()
+  await button(feedback, '咨询经纪人').click()
+  await isAt(page, 'chat/chat')
+  await expect(top(page).locator('header')).toContainText(name)
+  await goBack(page)
   await button(page, /^分享/).click()
   await followCopiedLink(page)
   await expect(top(page).locator('h1')).toHaveText(NAME)

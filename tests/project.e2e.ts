@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { people } from '../server/data/people'
 import type { HouseType } from '../src/model/project'
 import { expect, goBack, open, test, top } from './app'
 import { bubble, choose, startQuiet } from './chat'
@@ -7,6 +8,7 @@ import {
   backTo,
   button,
   chooseFromAlbum,
+  dialled,
   fill,
   followCopiedLink,
   formRow,
@@ -14,6 +16,7 @@ import {
   labelled,
   pick,
   press,
+  refused,
   said,
   tap,
   unanswered,
@@ -71,6 +74,11 @@ test('a reader signs up for an activity once, and another user likes the reader�
   await page.setExtraHTTPHeaders({})
   await button(page, '评价').click()
   await shows(page, '6条评价')
+  await shows(page, '4条问答')
+  await button(page, '我要提问').click()
+  await top(page).getByRole('textbox').fill('样板间几点开放')
+  await press(page, '发布')
+  await shows(page, '5条问答')
 
   const agent = await startQuiet(await anotherPhone(), 'agent', PROJECT)
   const review = top(agent).locator('.comment').first()
@@ -82,6 +90,8 @@ test('a reader signs up for an activity once, and another user likes the reader�
   const likeConsultant = button(agent, '赞顾问').first()
   await press(agent, /查看更多顾问/)
   await isAt(agent, 'goldBroker')
+  await refused(agent, '/room/new/project/consultant', () => likeConsultant.click())
+  await expect(likeConsultant).toHaveAttribute('aria-pressed', 'false')
   await likeConsultant.click()
   await expect(likeConsultant).toHaveAttribute('aria-pressed', 'true')
   await backTo(agent, 'houseDetail/index')
@@ -134,6 +144,12 @@ test('a project’s page shows its own facts and leads to its own pages, also by
     await expect(bubble(page, question)).toBeVisible()
     await goBack(page)
   }
+  const consultant = top(page).locator('.consultant').nth(1)
+  const { nickname, phone } = people.find(({ id }) => id === project.advisers[1]!.user)!
+  expect(await dialled(page, () => button(consultant, '致电顾问').click())).toBe(phone)
+  await button(consultant, '私信顾问').click()
+  await expect(top(page).locator('header')).toContainText(nickname)
+  await goBack(page)
   await top(page).getByText('2号楼-2单元-901').click()
   for (const fact of ['2号楼-2单元-901', '56777.78元/㎡', '511万']) await shows(page, fact)
   await page.goBack()
@@ -290,8 +306,9 @@ test('a manager changes one building and one facility, and the others stay as th
   const { id, building, matching } = community
   const stored = async () =>
     (await (await page.request.get(`/app/v2/room/project/${id}`)).json()).data as typeof community
-  const save = async (name: string, message: string) => {
+  const save = async (name: string, message: string, part = '') => {
     await agree(page)
+    await refused(page, `/room/project/${id}${part}`, () => button(page, name).click(), message)
     await button(page, name).click()
     await said(page, message)
   }
@@ -299,7 +316,7 @@ test('a manager changes one building and one facility, and the others stay as th
   await button(page, '编辑').nth(2).click()
   await expect(labelled(page, '楼栋名称')).toHaveValue('3号楼')
   await fill(page, { 建成年代: '2015' })
-  await save('确认', '编辑成功！')
+  await save('确认', '编辑成功！', '/building')
   const years = building.map(({ JCND }, at) => (at === 2 ? '2015' : JCND))
   expect((await stored()).building.map(({ JCND }) => JCND)).toEqual(years)
 
@@ -308,14 +325,14 @@ test('a manager changes one building and one facility, and the others stay as th
   await button(page, '编辑').nth(4).click()
   await expect(labelled(page, '名称')).toHaveValue(matching[4]!.name)
   await fill(page, { 名称: '湖滨诊所' })
-  await save('提交', '提交成功')
+  await save('提交', '提交成功', '/matching')
   await isAt(page, 'completeList')
   const names = matching.map(({ name }, at) => (at === 4 ? '湖滨诊所' : name))
   await expect(top(page).locator('.part p:first-child')).toHaveText(names.map((name) => `名称:${name}`))
 
   await open(page, `/pages/${ENTRY}/infors?id=${id}`)
   await fill(page, { 物业公司: '新物业' })
-  await save('提交', '编辑成功！')
+  await save('提交', '编辑成功！', '/info')
   await open(page, `/pages/${ENTRY}/editSale?id=${id}`)
   await fill(page, { 楼盘别名: '二期' })
   await save('提交', '编辑成功！')
