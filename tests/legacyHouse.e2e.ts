@@ -1,5 +1,5 @@
 import { expect, logIn, test, top } from './app'
-import { button, said } from './taps'
+import { button, isAt, said, tab } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 
@@ -9,6 +9,23 @@ test('the older page shows a real listing, and can collect it', async ({ page })
   await top(page).getByText(NAME).click()
   for (const text of ['568万', '47892.07元/㎡', '62000㎡', '小区花园、运动场地', '湖滨站(地铁站)直线0.31km'])
     await expect(top(page)).toContainText(text)
+
+  const nearest = top(page).locator('.around li').first()
+  for (const [kind, place] of Object.entries({
+    教育: '湖滨花园幼儿园',
+    医疗: '湖滨三里医院',
+    生活: '湖滨西里购物广场',
+  })) {
+    await tab(page, kind).click()
+    await expect(nearest).toContainText(place)
+  }
+  await button(page, '举报').click()
+  await isAt(page, 'operation/report')
+  await page.goBack()
+  await button(page, '咨询楼层').click()
+  await isAt(page, 'privateChat')
+  await expect(top(page).locator('header')).toContainText('林晓雯')
+  await page.goBack()
 
   const star = top(page).locator('footer').getByRole('button', { name: '收藏' })
   const after = String((await star.getAttribute('aria-pressed')) !== 'true')

@@ -148,6 +148,7 @@ test('a project’s page shows its own facts and leads to its own pages, also by
   const { nickname, phone } = people.find(({ id }) => id === project.advisers[1]!.user)!
   expect(await dialled(page, () => button(consultant, '致电顾问').click())).toBe(phone)
   await button(consultant, '私信顾问').click()
+  await isAt(page, 'chat/chat')
   await expect(top(page).locator('header')).toContainText(nickname)
   await goBack(page)
   await top(page).getByText('2号楼-2单元-901').click()
