@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import '../server/samples/newsSamples'
 import { newsType } from '../src/model/news'
-import { expect, test, type Account } from './app'
+import { expect, test, top, type Account } from './app'
 import { BOOK } from './customerBook'
 import { agentsRow } from './entry'
 import { answer, ask, chooseOptions, field, fill, isAt, press, said, start } from './taps'
@@ -45,6 +45,18 @@ const journeys: Record<
       await said(page, '已保存')
     },
     changed: ['demand.0.GZDD'],
+  },
+  'a listing’s basics': {
+    as: 'admin at 安居',
+    form: `/pages/house/listing/basicInformation?id=${shop.uuid}&edit=1`,
+    record: `/room/ershoufang/${shop.uuid}`,
+    async edit(page) {
+      await fill(page, { 标题: '改过的字' })
+      await top(page).getByRole('checkbox', { name: '同意条款' }).click()
+      await press(page, '提交')
+      await said(page, '保存成功')
+    },
+    changed: ['name'],
   },
   'a listing’s details': {
     as: 'admin at 安居',

@@ -57,6 +57,14 @@ test('a district lists no homes of another city with a district of that name', a
   await expect(cards(page)).toHaveCount(1)
 })
 
+test('the nearest rentals are those near the phone', async ({ page, context }) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 24.46, longitude: 118.09 })
+  await page.goto(city('thirdHouse'))
+  await choose(page, 4, '最近距离')
+  await expect(cards(page).first()).toContainText('思明区')
+})
+
 test('the list loads without the districts', async ({ page }) => {
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /communal/city' })
   await page.goto(city('thirdHouse'))
