@@ -1,7 +1,7 @@
 /** What an agent does in the forms of a deal and of its contract. */
 import type { Page } from '@playwright/test'
 import { expect } from './app'
-import { button, chooseFiles, fill, isAt, pick, press } from './taps'
+import { button, chooseFiles, fill, isAt, pick, press, refused } from './taps'
 
 export async function attachPaper(page: Page, name: string): Promise<void> {
   const uploaded = page.waitForResponse(/file\/upload/)
@@ -14,6 +14,7 @@ export async function signContract(page: Page, amounts: Record<string, string>):
   await pick(page, '签约时间')
   await fill(page, amounts)
   await attachPaper(page, '合同.pdf')
+  await refused(page, '/room/', () => press(page, '提交'), '提交成功')
   await press(page, '提交')
   await isAt(page, 'myRoom')
 }

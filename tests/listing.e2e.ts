@@ -14,6 +14,7 @@ import {
   isAt,
   pick,
   press,
+  refused,
   said,
   shows,
   start,
@@ -25,6 +26,7 @@ import {
 const ROOM = '/pages/house/listing/room'
 const APPROVALS = '/pages/mi/homePage/approvalManagement/approvalManagement'
 const OWN = '湖滨里 南北通透 满五唯一'
+const STATUS = '/room/sales/center/updateStatusByStatus'
 const [, agent] = people as [User, User]
 
 const card = (page: Page, text: string) => top(page).locator('.card').filter({ hasText: text })
@@ -41,7 +43,9 @@ test('a listing is taken off the market and offered again, and a refused note ke
   await start(page, 'agent at 安居', `${ROOM}/myRoom`)
   await tab(page, '买卖').click()
   const row = card(page, OWN)
-  await further(row, '下架')
+  await refused(page, STATUS, () => further(row, '下架'), '已成功下架')
+  await expect(row).toContainText('已上架')
+  await button(row, '下架').click()
   await expect(row).toContainText('已下架')
   expect(await isOffered(page, OWN)).toBe(false)
   // By keyboard: the app ignores a quick second click at the same place if it hits another button.
@@ -97,6 +101,9 @@ test('an agent narrows the own listings, and each button serves the listing of i
   await expect(top(page).locator('.card').first()).toContainText('327万')
   const prices = await top(page).locator('.q-price').allTextContents()
   expect(prices.map(parseFloat)).toEqual(prices.map(parseFloat).toSorted((a, b) => a - b))
+  await tab(page, '租赁').click()
+  await expect(card(page, '次卧合租')).toBeVisible()
+  await expect(card(page, OWN)).toHaveCount(0)
   await tab(page, '商办').click()
   await filterBy(page, '租商铺', '买商铺')
   await expect(card(page, '湖滨商业街 临街店铺')).toBeVisible()
@@ -120,7 +127,11 @@ test('an agent narrows the own listings, and each button serves the listing of i
   await goBack(page)
   await goBack(page)
 
-  await further(card(page, '次卧合租'), '删除')
+  const shared = card(page, '次卧合租')
+  await button(shared, '更多').click()
+  const remove = () => button(shared, '删除').click()
+  await refused(page, STATUS, () => remove().then(() => answer(page)), '已删除')
+  await remove()
   await answer(page)
   await said(page, '已删除')
   await page.reload()
@@ -171,7 +182,9 @@ test('a claimed listing hides its owner from the new agent until the agency agre
   await card(page, name).locator('h2').click()
   await button(page, '电话').click()
   await said(page, '该房源还不属于你')
-  await button(page, '获取房源').click()
+  const claim = () => button(page, '获取房源').click()
+  await refused(page, STATUS, () => claim().then(() => answer(page)), '获取成功')
+  await claim()
   await answer(page)
   await isAt(page, 'publicRoom')
   await expect(top(page).locator('.card')).toHaveCount(1)
@@ -417,6 +430,7 @@ test('the older lists of listings serve the listing of each card, up to the deal
   await isAt(page, 'dealForm')
   await fill(page, { 合同编号: 'HT-7', 合同金额: '4400000', 买卖代理费: '6' })
   await pick(page, '成交时间')
+  await refused(page, '/mechanism/cooperate/invite', () => press(page, '提交'), '合作成功')
   await press(page, '提交')
   await isAt(page, 'mainList')
   await expect(row('叠拼别墅')).toBeVisible()
