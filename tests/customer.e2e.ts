@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { clients } from '../server/data/customers'
 import { expect, goBack, open, phones, test, top } from './app'
 import { showTab } from './chat'
 import { BOOK, card } from './customerBook'
@@ -11,6 +12,7 @@ import {
   isAt,
   pick,
   press,
+  refused,
   said,
   shows,
   start,
@@ -38,8 +40,9 @@ async function enterReader(page: Page) {
   await pick(page, '居室', '2居', '3居')
   await pick(page, '区域', '福建省', '厦门市', '思明区')
   await pick(page, '小区', '湖滨里')
-  await press(page, '提交')
-  await answer(page)
+  const submit = () => press(page, '提交')
+  await refused(page, '/mechanism/client/enter', () => submit().then(() => answer(page)), '已提交')
+  await submit()
   await expect(top(page).locator('.customer').first()).toContainText(NAME)
 }
 
@@ -55,8 +58,9 @@ test('an agent enters and edits a customer and adds notes, and the administrator
   await press(page, '编辑需求')
   await pick(page, '首付', '100-150万')
   await pick(page, '装修', '精装')
-  await press(page, '保存')
-  await answer(page)
+  const save = () => press(page, '保存')
+  await refused(page, '/mechanism/client', () => save().then(() => answer(page)), '已保存')
+  await save()
   await expect(top(page)).toContainText('26%')
 
   await press(page, '返回')
@@ -67,6 +71,7 @@ test('an agent enters and edits a customer and adds notes, and the administrator
   await page.goBack()
   await button(card(page, NAME), '写跟进').click()
   await press(page, '有看房意向')
+  await expect(button(page, '有看房意向')).toHaveAttribute('aria-pressed', 'true')
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail' })
   await press(page, '提交')
   await said(page, '写跟进失败请重试')
@@ -93,6 +98,7 @@ test('an agent narrows the list of customers, and reaches the customer that a ca
   await narrowed(['林先生', '张太太'], ['黄先生', '谢先生'])
   await filterBy(page, '意向', '三星')
   await narrowed(['张太太'], ['林先生'])
+  await expect(card(page, '张太太').locator('.stars .on')).toHaveCount(3)
   await tab(page, '新房').click()
   await narrowed(['叶女士', '谢先生'], ['张太太'])
   await tab(page, '全部').click()
@@ -151,9 +157,13 @@ test('an agent brings customers and listings of a colleague and their own togeth
   }
   const offer = async (name: string, share: string) => {
     await top(page).getByRole('checkbox', { name }).click()
-    await press(page, '确认(1)')
-    await page.getByPlaceholder('请输入自留的业绩比例').fill(share)
-    await answer(page, '确认')
+    const send = async () => {
+      await press(page, '确认(1)')
+      await page.getByPlaceholder('请输入自留的业绩比例').fill(share)
+      await answer(page, '确认')
+    }
+    await refused(page, '/mechanism', send, '已发送邀请')
+    await send()
     await said(page, '已发送邀请')
   }
   await start(page, 'agent at 安居', `${BOOK}/wholeCustomer`)
@@ -205,7 +215,10 @@ test('an agent answers one of the users who have shown interest in a home', asyn
   await expect(home).toHaveCount(0)
   await tab(page, '买卖').click()
   await button(home, '展开全部线索').click()
-  await button(home, '咨询').last().click()
+  const contact = () => button(home, '咨询').last().click()
+  await refused(page, '/room/my/client/update/status', contact)
+  await expect(home.getByText('已联系')).toHaveCount(0)
+  await contact()
   await isAt(page, 'chat')
   await expect(top(page)).toContainText('邱国栋')
   await page.goBack()
@@ -291,6 +304,7 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
   await page.reload()
   await press(page, '完成')
   await expect(top(page)).toContainText('带看房源(2套)')
+  await refused(page, '/mechanism/client', () => press(page, '提交'))
   await press(page, '提交')
   await shows(
     page,
@@ -314,6 +328,7 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
   await tap(page, '微信')
   const sharing = page.getByText('模拟分享')
   await expect(sharing).toBeVisible()
+  await expect(page.locator('.share .link')).toContainText(itinerary)
   await tap(page, '取消')
   await expect(sharing).toBeHidden()
   await tap(page, '取消')
@@ -326,12 +341,18 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
   await top(reader).getByText('私信', { exact: true }).click()
   await expect(top(reader)).toContainText('我是【安居置业】经纪人')
 
+  await press(page, '在线联系')
+  await isAt(page, 'chat')
+  await shows(page, '一舟同学')
+  await press(page, '返回')
+
   const TEXT = '客户喜欢朝南的阳台'
   await press(page, '录带看')
   await top(page).getByText(HOME).click()
   for (const name of ['本房', '有意向']) await top(page).getByRole('checkbox', { name }).click()
   await top(page).locator('textarea').fill(TEXT)
   await pick(page, '对外展示', '是')
+  await refused(page, '/mechanism/client/watch/update', () => press(page, '提交'))
   await press(page, '提交')
   await isAt(page, 'leadLook')
   await open(reader, '/pages/home/eightPage/secondHouse?city=350200&cityName=厦门市')
@@ -350,8 +371,12 @@ test('a viewing is arranged, shared, reviewed and deleted', async ({ page, anoth
 
   await top(page).getByText('一室朝南').click()
   await isAt(page, 'lookDetails')
-  await press(page, '删除')
-  await answer(page)
+  const remove = () => press(page, '删除').then(() => answer(page))
+  await refused(page, '/mechanism/client/watch/update', remove, '删除成功')
+  await isAt(page, 'leadLook')
+  await top(page).getByText('一室朝南').click()
+  await isAt(page, 'lookDetails')
+  await remove()
   await shows(page, '带看房源（1套）', HOME)
   await open(reader, itinerary)
   await shows(reader, '约看房源（共1套）', HOME)
@@ -424,8 +449,12 @@ test('a customer of the public pool is claimed, and then deleted', async ({ page
   }
 
   await open(page, `${BOOK}/myCustomer`)
-  await button(card(page, '蔡女士'), '删除').click()
-  await answer(page)
+  const remove = async () => {
+    await button(card(page, '蔡女士'), '删除').click()
+    await answer(page)
+  }
+  await refused(page, `/mechanism/client/${clients.find(({ name }) => name === '蔡女士')!.id}`, remove, '删除成功')
+  await remove()
   await said(page, '删除成功')
   await page.reload()
   await expect(card(page, '张太太')).toBeVisible()

@@ -1,7 +1,21 @@
 import type { Page } from '@playwright/test'
 import { expect, open, test, top } from './app'
 import { BOOK, card } from './customerBook'
-import { answer, button, dialled, formRow, isAt, pick, press, said, start, tab, unanswered } from './taps'
+import {
+  answer,
+  button,
+  dialled,
+  formRow,
+  isAt,
+  pick,
+  press,
+  refused,
+  said,
+  shows,
+  start,
+  tab,
+  unanswered,
+} from './taps'
 
 const NAME = '贺先生'
 
@@ -10,7 +24,7 @@ async function send(page: Page, type: string, property: string) {
   for (const [label, text] of Object.entries(texts)) await formRow(page, label).locator('input').fill(text)
   await formRow(page, '心理总价').locator('.picker-row').click()
   await said(page, '请先选择需求物业')
-  for (const name of ['先生', type, property]) await top(page).getByRole('radio', { name, exact: true }).click()
+  for (const name of ['女士', type, property]) await top(page).getByRole('radio', { name, exact: true }).click()
   await formRow(page, '客户意愿').getByRole('radio').last().click()
   await pick(page, '委托来源', '网络端口', '同城')
   await pick(page, '心理总价', '价格区间', '300-500万')
@@ -40,7 +54,10 @@ test('the older form stores a customer, who can then be edited', async ({ page }
   await enter(page, '买二手', '住宅')
   await expect(card(page, NAME)).toContainText('300-500万·1-50㎡·3居-3居')
   await button(card(page, NAME), '编辑').click()
-  for (const text of ['网络端口-同城', '自住', '湖滨商圈', '湖滨里']) await expect(top(page)).toContainText(text)
+  for (const text of ['优质客户', '无贷款', '网络端口-同城', '自住', '湖滨商圈', '湖滨里'])
+    await expect(top(page)).toContainText(text)
+  await expect(top(page).getByRole('radio', { name: '女' })).toBeChecked()
+  await expect(top(page).getByLabel('工作地点')).toHaveValue('软件园')
   await press(page, '保存')
   await answer(page)
   await said(page, '已保存')
@@ -107,8 +124,25 @@ test('the older lists of customers serve the customer of each card', async ({ pa
   await expect(card(page, '许先生')).toContainText(/合作人: *庄永辉业绩比例: *60%/)
   await button(card(page, '许先生'), '终止合作').click()
   await page.getByPlaceholder('请输入终止原因').fill('客户已买房')
+  await refused(page, '/mechanism/cooperate', () => press(page, '确认'), '已终止')
   await press(page, '确认')
   await said(page, '已终止')
   await expect(card(page, '许先生')).toHaveCount(0)
   await expect(card(page, '吴先生')).toBeVisible()
+
+  await open(page, `${BOOK}/index?type=8`)
+  await expect(card(page, '邱女士')).toBeVisible()
+  const claim = () =>
+    button(card(page, '蔡女士'), '认领')
+      .click()
+      .then(() => answer(page))
+  await refused(page, '/mechanism/claim', claim, '认领成功')
+  await claim()
+  await expect(card(page, '蔡女士')).toHaveCount(0)
+  await expect(card(page, '邱女士')).toBeVisible()
+
+  await open(page, `${BOOK}/index?type=5`)
+  await button(card(page, '王先生'), '查看详情').click()
+  await isAt(page, 'customerDetails')
+  await shows(page, '王先生')
 })
