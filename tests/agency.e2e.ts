@@ -3,7 +3,7 @@ import { ago } from '../server/data/seed'
 import { brokerAgency, builderAgency } from '../server/samples/cast'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { attachPaper } from './contract'
-import { answer, button, field, isAt, said, shown, tap, turn } from './taps'
+import { answer, button, field, isAt, refused, said, shown, tap, turn } from './taps'
 
 const HOME = '/#/pages/home/homePage/index'
 const BOOK = `/#/pages/mi/homePage/mechanism/info/info?id=${brokerAgency.uuid}`
@@ -47,6 +47,7 @@ test('a user invited by phone gets a role and a position, and keeps an unsent te
   await tap(page, '发起邀请')
   await said(page, '请选择权限')
   await page.getByRole('radio', { name: '运营成员' }).click()
+  await refused(page, `/mechanism/${brokerAgency.uuid}/invite`, () => tap(page, '发起邀请'), '发送邀请成功')
   await tap(page, '发起邀请')
   await said(page, '发送邀请成功')
 
@@ -67,11 +68,14 @@ test('a user invited by phone gets a role and a position, and keeps an unsent te
   await expect(newRole).toBeVisible()
   await page.goBack()
   await expect(newRole).toBeHidden()
-  await swipe(member(page, '陈一舟'), '设置权限')
-  await newRole.click()
+  const promote = () => swipe(member(page, '陈一舟'), '设置权限').then(() => newRole.click())
+  await refused(page, '/mechanism/set/admin', promote, '设置成功')
+  await expect(member(page, '陈一舟')).toContainText('运营成员')
+  await promote()
   await member(page, '陈一舟').getByText('运营合伙人').click()
   await page.getByLabel('职务').fill('片区经理')
   await page.getByLabel('身份证').fill('350200199104120001')
+  await refused(page, '/mechanism/user', () => tap(page, '提交'), '已提交')
   await tap(page, '提交')
   await said(page, '已提交')
   await expect(member(page, '林晓雯')).toContainText('运营成员')
@@ -147,6 +151,7 @@ test('a user invited by a link becomes a manager, can quit, and keeps an unsent 
   await open(reader, '/pages/redact/article/releaseWechat?type=wechat')
   await writing.fill('今天连看三套房')
   await open(reader, BOOK.slice(2))
+  await refused(reader, '/user/quit/org', () => tap(reader, '退出机构'), '成功退出机构')
   await tap(reader, '退出机构')
   await said(reader, '成功退出机构')
   await expect(top(reader).getByRole('button', { name: '退出机构' })).toHaveCount(0)
@@ -179,8 +184,10 @@ test('an administrator changes the position of one member, and removes another',
   await tap(page, '提交')
   await said(page, '已提交')
   await expect(members).toHaveText([/林晓雯.*经纪人/, /庄永辉.*资深顾问/, /贺佳宁.*经纪人/])
-  await swipe(member(page, '贺佳宁'), '删除')
-  await answer(page)
+  const remove = () => swipe(member(page, '贺佳宁'), '删除').then(() => answer(page))
+  await refused(page, `/mechanism/${brokerAgency.id}/user`, remove)
+  await expect(members).toHaveCount(3)
+  await remove()
   await expect(members).toHaveText([/林晓雯/, /庄永辉/])
   await tap(page, '运营负责人')
   await expect(members).toHaveText([/谢俊豪.*店长/])
@@ -251,13 +258,20 @@ test('an administrator accepts one request and refuses another, and the agent is
   await goBack(page)
   await expect(card(page, theirs)).toBeVisible()
   await expect(top(page).locator('article').filter({ hasNotText: '待审核' })).toHaveCount(0)
-  await card(page, shelving).getByRole('button').click()
-  await tap(page, '通过')
+  const approve = () =>
+    card(page, shelving)
+      .getByRole('button')
+      .click()
+      .then(() => tap(page, '通过'))
+  await refused(page, '/room/sales/center/update', approve, '审核通过')
+  await expect(card(page, shelving)).toContainText('待审核')
+  await approve()
   await expect(card(page, shelving)).toContainText('待上架')
   await card(page, claim).getByRole('button').click()
   await tap(page, '驳回', '确认')
   await said(page, '驳回原因不能为空')
   await page.getByPlaceholder('请输入驳回原因').fill('已有同事在跟进')
+  await refused(page, '/room/sales/center/status', () => tap(page, '确认'), '审批驳回，已通知对方')
   await tap(page, '确认')
   await expect(card(page, claim)).toHaveCount(0)
   await expect(card(page, theirs)).toContainText('待审核')
@@ -398,6 +412,7 @@ test('the building dictionary submits only the chosen project, and none with uns
   await said(page, '有修改还没有保存')
   await tap(page, '放弃')
   await goBack(page)
+  await refused(page, '/room/project/', () => mine('提交').click(), '提交成功')
   await mine('提交').click()
   await expect(card(page, '审核中')).toHaveText([/海韵华庭/])
 })
@@ -433,6 +448,14 @@ test('the market index shows the figures of the chosen district and kind of home
     await expect(figures).toHaveText(
       new RegExp(`均价\\(元/平\\)${price}环比上月${month}%\\s*同比上年${year}%.*${counts}`, 's'),
     )
+    const directions = [data.averagePriceRate, data.averagePriceRateYear].map((rate) => (rate > 0 ? '上涨' : '下跌'))
+    for (const [at, direction] of directions.entries())
+      await expect(
+        figures
+          .locator('dd')
+          .nth(at + 1)
+          .getByLabel(direction),
+      ).toBeVisible()
   }
 })
 
@@ -469,7 +492,9 @@ test('an agency is closed by a code and a confirmation, and its members act as p
   await page.goto(HOME)
   await tap(page, '我的', '机构管理', '加入机构')
   await askToClose()
-  await tap(page, '取消注销', '确定')
+  const resume = () => tap(page, '取消注销', '确定')
+  await refused(page, `/mechanism/${builderAgency.uuid}/logoff`, resume, '取消注销成功')
+  await resume()
   await expect(top(page).getByText('当前机构处于注销状态')).toHaveCount(0)
   await askToClose()
   await tap(page, '确认注销', '确定')
@@ -514,6 +539,7 @@ test('a policy article keeps its text after a refusal, and contains only the las
   await page.getByPlaceholder('输入链接地址').fill('https://example.com/a')
   await tap(page, '确认')
   await expect(top(page).getByText('上传中')).toHaveCount(0)
+  await refused(page, '/mechanism/policy', () => tap(page, '发布'), '发布成功')
   const [sent] = await Promise.all([page.waitForRequest(/mechanism\/policy/), tap(page, '发布')])
   expect(sent.postDataJSON()).toMatchObject({
     title: '契税新规',
