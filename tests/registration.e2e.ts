@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test'
 import { builderAgency } from '../server/samples/cast'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
 import { box, enterCode, fillRegistration, pickPicture, pictures } from './registration'
-import { answer, button, coins, formRow, isAt, pick, said, start, tap } from './taps'
+import { answer, button, coins, formRow, isAt, pick, refused, said, shows, start, tap } from './taps'
 
 const FORM = '/pages/mi/registration/register'
 
@@ -25,6 +25,7 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await button(page, '创建机构').click()
   await button(page, '提交').click()
   await said(page, '请输入验证码')
+  await refused(page, '/MECHANISM_REGISTER/sms', () => button(page, '获取验证码').click(), '验证码发送成功')
   await fillRegistration(page)
   for (const [name, text] of Object.entries({
     公司全称: '厦门晴川里房产经纪有限公司',
@@ -37,6 +38,9 @@ test('an agency is registered once, paid for, and passes its review', async ({ p
   await expect(top(page)).toContainText('认证费用：300元')
   const before = await coins(page)
 
+  await refused(page, '/mechanism/register', () => button(page, '提交').click())
+  await expect(page.getByRole('button', { name: '确认支付' })).toHaveCount(0)
+  registrations = 0
   await submitToPassword(page)
   await page.goBack()
   await submitToPassword(page)
@@ -138,8 +142,12 @@ test('an agency’s data can be changed, and a new legal representative must be 
     await expect(box(page, '银行账号')).toHaveValue(builderAgency.bank_num!)
     await box(page, label).fill(value)
     await enterCode(page)
-    await button(page, '提交').click()
-    await answer(page)
+    const submit = () =>
+      button(page, '提交')
+        .click()
+        .then(() => answer(page))
+    await refused(page, `/mechanism/${builderAgency.uuid}/update`, submit, '修改成功')
+    await submit()
   }
   await change('机构品牌简介', '十二年，十个社区。')
   await said(page, '修改成功')
@@ -159,15 +167,18 @@ test('only its owner sees the number and the picture of a qualification', async 
   const facts = { 资质名称: '高级心理咨询师', 补充说明: '十年经验' }
   const secrets = { 资料编号: 'XL20260417', 资料期限: '2031-04-17' }
   await start(page, 'reader', '/pages/mi/authentication/list')
+  await shows(page, '实名认证', '已完成', '资质认证', '去认证')
   await tap(page, '资质认证')
   await isAt(page, 'authentication/qualification')
   await pick(page, '资质类型', '医疗卫生', '心理')
   await pickPicture(button(page, '上传图片'))
   for (const [name, text] of Object.entries({ ...facts, ...secrets })) await box(page, name).fill(text)
   await expect(top(page).locator('footer')).toHaveText('提交')
+  await refused(page, '/user/qualification', () => button(page, '提交').click(), '认证成功')
   await button(page, '提交').click()
   await said(page, '认证成功')
   await isAt(page, 'authentication/list')
+  await shows(page, '资质认证', '已完成')
   await tap(page, '资质认证')
   const all = { 资质类型: '心理', ...facts, ...secrets }
   for (const [label, text] of Object.entries(all)) await expect(formRow(page, label)).toContainText(text)
