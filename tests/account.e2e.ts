@@ -8,6 +8,7 @@ import {
   chooseFromAlbum,
   field,
   isAt,
+  refused,
   said,
   shown,
   start,
@@ -230,6 +231,8 @@ test('an account keeps its linked logins after a change of number, and can be de
     await page.getByText('尚未绑定手机号的账号').click()
     await expect(top(page).getByText('取消绑定')).toHaveCount(at + 1)
   }
+  await refused(page, '/user/auth/qq', () => tap(page, '取消绑定'))
+  await expect(top(page).getByText('取消绑定')).toHaveCount(2)
   await tap(page, '取消绑定')
   await said(page, '解绑成功')
   await page.reload()
@@ -238,10 +241,14 @@ test('an account keeps its linked logins after a change of number, and can be de
 
   await open(page, '/pages/mi/homePage/security')
   await tap(page, '手机号变更')
-  await sendCode(page, '1234')
+  await sendCode(page, '4321')
+  await tap(page, '验证')
+  await said(page, '验证码不正确')
+  await field(page, '请输入短信验证码').fill('1234')
   await tap(page, '验证')
   await isAt(page, 'pages/mi/other/vifPhoneTwo')
   await sendCode(page, '1234', '13912340002')
+  await refused(page, '/user/updatephone', () => tap(page, '提交'), '更换手机号成功')
   await tap(page, '提交')
   await said(page, '更换手机号成功')
   await expect(page.locator('.page')).toHaveCount(1)
@@ -317,6 +324,7 @@ test('all blocks can be lifted, also those on later pages', async ({ page }) => 
   const lift = top(page).getByRole('button', { name: '解除' })
   await expect(lift).toHaveCount(12)
   const names = await top(page).locator('.blocked .q-cut').allTextContents()
+  await refused(page, '/news/', () => lift.nth(10).click(), '解除成功')
   await lift.nth(10).click()
   await said(page, '已解除')
   await page.reload()

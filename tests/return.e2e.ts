@@ -6,6 +6,7 @@ import '../server/samples/newsSamples'
 import { membershipTerm } from '../src/model/circleSettings'
 import { newsType } from '../src/model/news'
 import { expect, goBack, open, phones, startWith, test, top } from './app'
+import { idOf } from './circle'
 import { chooseCommunity, projectNamed } from './entry'
 import {
   answer,
@@ -141,11 +142,14 @@ for (const way of ['', ' in the running app', ' and logs in with an account that
       await page.goto('/#/pages/home/homePage/index')
       await isAt(page, 'homePage/index')
     }
-    await page.goto('/#/pages/mi/homePage/wallet/billList?type=FP')
+    // Guests can't open a circle's home at all. They can open the list of invoices, but its request leads to the login.
+    const [link, words] = way.includes('running')
+      ? ['/pages/mi/homePage/wallet/billList?type=FP', '开票历史']
+      : [`/pages/circle/info?id=${idOf('看懂房价')}`, '看懂房价']
+    await page.goto(`/#${link}`)
     const binds = way.includes('account')
     await logInThere(page, { binds, dropped: binds })
-    await isAt(page, 'billList')
-    expect(page.url()).toContain('type=FP')
+    await expect(top(page)).toContainText(words)
   })
 
 const PREVIEW = '/pages/home/informationDetails/glanceOver'

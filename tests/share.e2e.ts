@@ -13,19 +13,22 @@ const HOME = '湖滨里 南北通透 满五唯一'
 const itemOfKind = (kind: number) =>
   items.findLast((one) => one.news_type === kind && isPublished(one) && !one.price && !one.restricted && one.title)!
 
-test('the shared link of a home, a project or a video opens it', async ({ page }) => {
+test('the shared link of a home, a project, a video or the own homepage opens it', async ({ page }) => {
   const home = rooms.find(({ name }) => name === HOME)!
   const video = itemOfKind(newsType.video)
   await start(page, 'reader')
-  for (const [path, title] of [
-    [`/pages/houseDetail/roomDetail/index?id=${home.id}`, HOME],
-    [`/pages/houseDetail/index?id=${projectNamed('木棉公馆').id}`, '木棉公馆'],
-    [`/pages/video/listLook/index/index?id=${video.uuid}`, video.title],
+  for (const [path, title, ...target] of [
+    [`/pages/houseDetail/roomDetail/index?id=${home.id}`, HOME, '微信'],
+    [`/pages/houseDetail/index?id=${projectNamed('木棉公馆').id}`, '木棉公馆', '微信'],
+    [`/pages/video/listLook/index/index?id=${video.uuid}`, video.title, '微信'],
+    ['/pages/mi/homePage/mineuser', '一舟同学'],
   ] as const) {
     await open(page, path)
     await expect(top(page).getByText(title).first()).toBeVisible()
-    await button(page, /^分享/).first().click()
-    await tap(page, '微信')
+    await button(page, /^分享(?!APP)/)
+      .first()
+      .click()
+    await tap(page, ...target)
     const sheet = page.getByRole('dialog', { name: '模拟分享' })
     const link = (await sheet.locator('.link').textContent())!
     await expect(sheet.locator('h3')).toContainText(title)

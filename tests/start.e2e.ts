@@ -70,6 +70,10 @@ test('a user logs in with a phone number and an SMS code', { tag: '@plain' }, as
   await code.clear()
   await page.getByRole('checkbox').tap()
   await expect(page.getByRole('checkbox')).toBeChecked()
+  await code.fill('654321')
+  await page.getByRole('button', { name: '立即登录' }).click()
+  await said(page, '验证码不正确')
+  expect(await page.evaluate(() => localStorage.getItem('quorvi:user'))).toBeNull()
   await code.fill('123456')
   await page.getByRole('button', { name: '立即登录' }).click()
 

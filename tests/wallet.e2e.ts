@@ -9,6 +9,7 @@ import {
   isAt,
   labelled,
   payFromWallet,
+  refused,
   said,
   shown,
   start,
@@ -119,6 +120,9 @@ test('a withdrawal needs a linked bank card, and keeps the typed amount meanwhil
   await said(page, '请先绑定银行卡')
   await tap(page, '请绑定银行卡')
   await expect(formRow(page, '持卡人姓名')).toContainText('林晓雯')
+  await labelled(page, '银行卡号').fill('62220')
+  await tap(page, '确认提交')
+  await said(page, '银行卡号不正确')
   await labelled(page, '银行卡号').fill('6222021001112340001')
   await tap(page, '确认提交')
   await expect(top(page).getByRole('button', { name: '6222021001112340001' })).toBeVisible()
@@ -325,11 +329,13 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
     电子邮箱: 'li.ming@example.com',
   }))
     await labelled(page, name).fill(text)
+  await refused(page, '/bill/create/title', () => tap(page, '保存'), '保存成功')
   await tap(page, '保存')
   await isAt(page, 'wallet/invoice')
   await tap(page, '李明')
   await expect(labelled(page, '身份证号')).toHaveValue('350203199001010017')
   await expect(labelled(page, '电子邮箱')).toHaveValue('li.ming@example.com')
+  await refused(page, '/bill/apply', () => tap(page, '申请'))
   await tap(page, '申请')
 
   await isAt(page, 'wallet/billList')
