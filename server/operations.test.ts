@@ -2,8 +2,12 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import { prepare, type Bag } from '../src/api/endpoint'
+import * as news from '../src/api/news'
+import * as room from '../src/api/room'
+import { readPage } from '../src/utils/answers'
 import { allOperations } from '../tests/operations'
 import { BROKEN, dispatch, isAnswered, templateOf } from './answers'
+import { as } from './as'
 import { people } from './data/people'
 import { map } from './map'
 import './routes'
@@ -80,4 +84,23 @@ it('has the name of every operation in the file that answers it', async () => {
   const named = new Set(files.flatMap((text) => text.match(/\w+/g) ?? []))
   const operations = await allOperations()
   expect(operations.map(([name]) => name.split('.').at(-1)!).filter((name) => !named.has(name))).toEqual([])
+})
+
+it('answers with other rows for the second page of a list', async () => {
+  const call = as(1)
+  for (const load of [
+    (page: number) => call(news.homePage, { type: 'recommend', page }),
+    (page: number) => call(news.problemQA, { type: 'qa', page }),
+    (page: number) => call(news.homeHotsList, { page }),
+    (page: number) => call(news.homesDepthList, { page }),
+    (page: number) => call(news.homeQuestionList, { page }),
+    (page: number) => call(news.searchRecommend, { search: '房', page }),
+    (page: number) => call(room.getHouseCommonList, { type: 'ershoufang', page }),
+    (page: number) => call(room.newProjectList, { page }),
+  ]) {
+    const rows = async (page: number) =>
+      readPage<{ uuid?: string; id: number }>((await load(page)).body).rows.map(({ uuid, id }) => uuid ?? id)
+    const [first, second] = [await rows(1), await rows(2)]
+    expect([second.length > 0, second.filter((one) => first.includes(one))], `${load}`).toEqual([true, []])
+  }
 })

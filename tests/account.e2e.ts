@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { operator } from '../src/operator'
 import { enterPayPassword, expect, goBack, logIn, open, test, top, type Account } from './app'
 import {
   answer,
@@ -6,6 +7,7 @@ import {
   button,
   chooseFiles,
   chooseFromAlbum,
+  dialled,
   field,
   isAt,
   refused,
@@ -179,17 +181,22 @@ test('a scanned code logs the website in once, after a question', async ({ page,
   const website = await anotherTab()
   await website.goto('/h5/login.html')
   const code = { name: 'code.png', mimeType: 'image/png', buffer: await website.screenshot() }
-  for (const outcome of ['扫码成功', '二维码已失效，请刷新后重试']) {
+  for (const outcome of ['', '扫码成功', '二维码已失效，请刷新后重试']) {
     await button(page, '扫一扫').click()
     await chooseFiles(shown(page, '从相册选择'), code)
     await expect(page.getByRole('dialog', { name: '确认登录网页版？' })).toBeVisible()
-    await tap(page, '确定')
-    await said(page, outcome)
+    await tap(page, outcome ? '确定' : '取消')
+    if (outcome) await said(page, outcome)
   }
 })
 
 test('a logout ends the session on the phone even if the server fails', async ({ page }) => {
   await openMine(page, 'reader')
+  await open(page, '/pages/mi/homePage/setUp')
+  await tap(page, '退出登录')
+  await answer(page, '取消')
+  await goBack(page)
+  expect(await stored(page)).toBeDefined()
   await page.setExtraHTTPHeaders({ 'x-disturb': 'fail /user/auth/logout' })
   await logOut(page)
   expect(await stored(page)).toBeUndefined()
@@ -276,9 +283,16 @@ test('an account keeps its linked logins after a change of number, and can be de
     await page.getByRole('button', { name: '确定' }).click()
     await said(page, '网络连接失败，请稍后再试')
   }
+  await tap(page, '立即注销')
+  await answer(page, '取消')
   await unanswered(page, /logoff\/confirm/, giveUp, false)
   await open(page, '/pages/mi/homePage/Logout')
   await said(page, /将于6天后注销/)
+  await goBack(page)
+  await tap(page, '立即注销')
+  await answer(page)
+  await expect(shown(page, '登录即可探索精彩世界')).toBeVisible()
+  expect(await stored(page)).toBeUndefined()
 })
 
 test('a link can’t choose the account to which a phone number is linked', async ({ page }) => {
@@ -356,7 +370,11 @@ test('feedback keeps its text after a failure, and is first in the history once 
   })
   await said(page, (await refused.json()).message)
   await page.setExtraHTTPHeaders({})
-  await tap(page, '提交', '历史反馈')
+  await tap(page, '提交')
+  await isAt(page, 'service/center')
+  const number = await dialled(page, () => tap(page, '客服热线(工作日9:30-17:30)', '呼叫'))
+  expect(number).toBe(operator.hotlines[0]!.replaceAll('-', ''))
+  await tap(page, '历史反馈')
   await expect(top(page).locator('.report').first()).toContainText(/打卡页面打不开.*待受理/)
 })
 

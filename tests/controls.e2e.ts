@@ -2,7 +2,7 @@
  *  guests to the login. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, test, top } from './app'
-import { button, isAt, press, said, start } from './taps'
+import { backTo, button, isAt, press, said, start } from './taps'
 
 const HOME = 'home/homePage/index'
 const WORKBENCH = 'common/houseMore'
@@ -125,6 +125,9 @@ test('the header and the settings lead to their pages', async ({ page }) => {
     关于Quorvi: 'aboutDis',
   }))
     await thereAndBack(page, name, to, 'setUp')
+  await press(page, '版本记录', /^2\.7\.2 版本/)
+  await said(page, '优化了列表滚动的流畅度')
+  await backTo(page, 'versions', 'setUp')
   await press(page, '账号和安全')
   for (const [name, to] of Object.entries({ 手机号变更: 'vifphonehone', 关联账号管理: 'party', 注销账号: 'Logout' }))
     await thereAndBack(page, new RegExp(name), to, 'security')

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { enterPayPassword, expect, logIn, phones, test, top } from './app'
 import { idOf } from './circle'
-import { button, coins, field, payFromWallet, press, said, start, toast, translate } from './taps'
+import { answer, button, coins, field, payFromWallet, press, said, start, toast, translate } from './taps'
 
 async function openReward(page: Page) {
-  const answer = await page.request.get('/app/v2/news/recommend/list?page=1')
-  const { data } = (await answer.json()) as { data: { uuid: string; news_type: number }[] }
+  const feed = await page.request.get('/app/v2/news/recommend/list?page=1')
+  const { data } = (await feed.json()) as { data: { uuid: string; news_type: number }[] }
   const { uuid } = data.find(({ news_type }) => news_type === 0)!
   await page.goto(`/#/pages/home/informationDetails/index?uuid=${uuid}`)
   await top(page).getByText('赞赏作者').click()
@@ -30,6 +30,10 @@ async function rewardFromWallet(page: Page): Promise<number> {
 
 test('a reward from the wallet asks for the pay password, and is charged once', { tag: '@plain' }, async ({ page }) => {
   const before = await rewardFromWallet(page)
+  await enterPayPassword(page, '654321')
+  await said(page, '支付密码错误，请重试')
+  await answer(page, '重试')
+  expect(await coins(page)).toBe(before)
   await enterPayPassword(page)
   await said(page, '支付成功')
   expect(await coins(page)).toBe(before - 20)

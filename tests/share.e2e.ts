@@ -60,6 +60,7 @@ test('the menu of an article copies, collects and hides it, and leads to its aut
   await goBack(page)
   await choose('举报')
   await isAt(page, 'report/index')
+  expect(page.url()).toContain(uuid)
   await goBack(page)
   const [hidden] = await Promise.all([page.waitForRequest(/uninterested/), choose('屏蔽')])
   expect(hidden.postDataJSON()).toMatchObject({ news_id: uuid })

@@ -115,6 +115,10 @@ it('accepts an SMS code only for its own phone number and purpose', async () => 
   expect(await logIn(phone)).toBe(400)
   await guest(login.sendSms, { phone, type: 'PHONE_LOGIN' })
   expect([await logIn(other), await logIn(phone), await logIn(phone)]).toEqual([400, phone, 400])
+  await guest(login.sendSms, { phone, type: 'PHONE_LOGIN' })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 301_000 })
+  expect(await logIn(phone)).toBe(400)
+  vi.useRealTimers()
 })
 
 it('changes the phone number only after the old number was confirmed', async () => {

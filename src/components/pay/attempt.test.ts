@@ -104,6 +104,12 @@ it('pays once, however often the button is tapped', async () => {
   expect(said).toBe('支付成功')
 })
 
+it('orders nothing if the buyer cancels', async () => {
+  const done = startPayment(purchase('wechat'), popup)
+  await answerDialog(false)
+  expect([await done, sent]).toEqual([false, []])
+})
+
 it('shows a success only after the server has confirmed the money, and doesn’t charge again then', async () => {
   answers['/check'] = () => ({ data: { pay_statu: 0 } })
   void start(purchase('wechat'))

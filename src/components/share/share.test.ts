@@ -61,6 +61,7 @@ it('shares the page on which the sheet was opened', async () => {
   expect(second).toMatchObject({ provider: 'qq', summary: text, imageUrl: defaultCover() })
   expect(second!.href).toMatch(/\?uuid=a%26b$/)
   expect(third!.href).toMatch(/\?uuid=&promote=promote$/)
+  expect(third).toMatchObject({ provider: 'wechat', scene: 'WXSceneTimeline' })
   expect(heard).toEqual(['share', 'share', 'share'])
 })
 
