@@ -20,6 +20,7 @@ import { items } from '../../data/news'
 import { buyersOf, supportersOf } from '../../data/newsViews'
 import { people } from '../../data/people'
 import { DAY } from '../../data/seed'
+import { services } from '../../data/services'
 import { storedFiles } from '../../files'
 import { brokerAgency } from '../../samples/cast'
 
@@ -243,6 +244,16 @@ it.each([
   expect(ends).toEqual([Date.parse(before!.expire_time) + 91 * DAY])
   // A colleague's pay sheet may still be open.
   if (brand) expect(() => demandUseful({ ...sales[0]!, by: people[2]!.id })).toThrow('同事刚刚支付过')
+})
+
+it('begins an expired service anew on the day of its payment', async () => {
+  const service = services.find(({ kind }) => kind === 'PERSON_PUBLISH')!
+  service.until = '2020-01-01 00:00:00'
+  const call = as(1)
+  const { id, specification } = (await call(payment.getCommodityList, 'PERSON_PUBLISH')).body[0]!
+  const form = { commodity: id, specifications_id: specification[0]!.id, type_id: service.about }
+  await buy(call, { ...form, pay_type: 'wechat' })
+  expect(Math.round((Date.parse(service.until) - Date.now()) / DAY)).toBe(30)
 })
 
 it.each([0.99, 1.001, -5, 'abc'])('refuses a recharge of %s', async (price) => {
