@@ -285,6 +285,10 @@ test('drafts reopen completely, and leave the list when they are published or de
   await expect(top(page).getByText('文章草稿')).toBeVisible()
   await pressAtOnce(page, '管理')
   await top(page).getByText('微文草稿').tap()
+  await page.route('**/news/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await press(page, '删除')
+  await said(page, '删除失败请重试')
+  await top(page).getByText('微文草稿').tap()
   await press(page, '删除')
   await expect(top(page).locator('.draft')).toHaveText([/问题草稿/, /文章草稿/])
   await press(page, '全选', '删除')
@@ -325,6 +329,7 @@ test('a post has the options that its author chose, and waits for its time', asy
     address_name: expect.stringMatching(/./),
   })
   expect(Date.parse(post.release_time)).toBeGreaterThan(Date.now() + 3_600_000)
+  expect((await ask(page, '/user/atlist')).list[0].nickname).toBe('林晓雯')
   await open(page, '/pages/mi/common/createCore')
   for (const [state, count] of [
     ['已发布', 0],
@@ -560,8 +565,11 @@ test('the text for a video is kept for the next video, or continued with the sam
   await expect(cover).not.toHaveAttribute('src', frame!)
   const chosen = await cover.getAttribute('src')
   await top(page).getByRole('radio', { name: '转载' }).tap()
+  await press(page, '高级设置')
+  await top(page).getByRole('switch', { name: '是否可以被下载' }).tap()
   const video = await ask(page, `/news/${await publish(page)}`)
   expect(chosen).toContain(video.cover[0].split('?')[0])
+  expect(video.is_download).toBeTruthy()
   await open(page, MENU)
   await attach(page, '视频', `${FILES}/clip-city.mp4`)
   await expect(title).toHaveValue('')
@@ -730,6 +738,8 @@ test('a draft saved from a published post changes the post only when it is publi
   await draftCount(page, 0)
   await press(page, '灵感', '旧房变新家')
   await expect(top(page).getByText(/拆墙第/)).toHaveText('拆墙第二天')
+  await top(page).getByText('拆墙第二天').tap()
+  await expect(top(page).locator('article .text')).toHaveText('拆墙第二天')
 })
 
 test('an answer shows the real title of its question, whatever the link contains', async ({ page }) => {

@@ -321,9 +321,20 @@ it('counts for each kind of work only that kind, and adds up all in the creator 
     items.splice(items.indexOf(work), 1)
   }
   expect((await author(news.incomeCenterData)).body.data).toMatchObject({ sum: 10, yesterday: 1 })
-  const { sex } = (await author(news.fansCenterFeature)).body.data
-  const women = people.filter((one) => one.sex === 2 && follows.has(one, by)).length
-  expect(sex.find(({ title }) => title === '女')!.sum).toBe(women)
+  const { sex, age, region } = (await author(news.fansCenterFeature)).body.data
+  const fans = people.filter((one) => follows.has(one, by))
+  expect(sex.find(({ title }) => title === '女')!.sum).toBe(fans.filter((one) => one.sex === 2).length)
+  const nineties = fans.filter(({ birthday }) => birthday?.startsWith('199')).length
+  expect(age.find(({ title }) => title === '90后')!.sum).toBe(nineties)
+  expect(region.reduce((all, { sum }) => all + sum, 0)).toBe(fans.length)
+  const figures = (await author(news.fansCenterData)).body.data
+  expect(figures).toMatchObject({ rose: 5, lose: 0, rose_lose: 5, sum: fans.length })
+  expect((await author(getServerData.fans)).body.data).toMatchObject({
+    ZRJZFS: figures.rose_lose,
+    ZRZFSS: figures.sum,
+    ZRHYFSS: figures.active,
+    ZRHYFSZB: figures.active_sum,
+  })
 })
 
 it('shows each figure of a work in its place', async () => {

@@ -91,6 +91,10 @@ it('reopens an item with everything that its author has chosen', async () => {
   // Nobody else can read a scheduled item.
   expect((await agent(news.particulars, { new: uuid })).status).toBe(404)
   const draft = await create({ is_release: 0 })
+  const drafts = async (by: typeof guest) => (await by(news.draftsList, { page: 1 })).body.data.map((one) => one.uuid)
+  expect([await drafts(reader), await drafts(agent)].map((all) => all.includes(draft))).toEqual([true, false])
+  expect(await drafts(reader)).not.toContain(uuid)
+  expect((await agent(news.particulars, { new: draft })).status).toBe(404)
   const listed = async (operation: typeof news.createCenter | typeof news.scheduledNews) =>
     (await reader(operation as typeof news.scheduledNews)).body.data.data.map((work) => work.uuid)
   const [scheduled, published] = [await listed(news.scheduledNews), await listed(news.createCenter)]

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import type { WorkStatistics } from '@/model/creator'
+import { chartsOf } from './assistant'
+import { trendOf } from './charts'
 import { workCards } from './figures'
 
 const shown = (work: WorkStatistics, label: string) =>
@@ -24,4 +26,24 @@ it('shows each figure of a work under its own label', () => {
   const names = 'show pv fans_show fans_pv add_fans sub_fans comment like share collection reward pay'.split(' ')
   const work: WorkStatistics = Object.fromEntries(names.map((name, at) => [`${name}_number`, at]))
   expect(labels.map((label) => shown(work, label))).toEqual(names.map((_, at) => at))
+})
+
+it('draws each line from its own figures, and the latest days of a shorter span', () => {
+  const days = [1, 2, 3].map((day) => ({ title: `2027-05-0${day}`, rose: day, lose: day * 10, sum: day * 100 }))
+  expect(trendOf(days, { lose: '掉粉数', rose: '涨粉数' })).toEqual({
+    categories: ['05-01', '05-02', '05-03'],
+    series: [
+      { name: '掉粉数', data: [10, 20, 30] },
+      { name: '涨粉数', data: [1, 2, 3] },
+    ],
+  })
+  const groups = { XGFB: 1, NLFB: 2, DYFB: 3 }
+  const lists = Object.entries(groups).map(([field, sum]) => [field, [{ title: field, sum }]])
+  const [trend, ...others] = chartsOf({ LLFX: days, ...Object.fromEntries(lists) }, 2)
+  expect(trend.data.categories).toEqual(['05-02', '05-03'])
+  expect(others.map(({ title, data }) => [title, JSON.stringify(data).match(/[A-Z]{4}/)?.[0]])).toEqual([
+    ['性别分布', 'XGFB'],
+    ['年龄分布', 'NLFB'],
+    ['地域分布', 'DYFB'],
+  ])
 })

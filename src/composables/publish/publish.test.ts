@@ -5,13 +5,13 @@ import { holdInput, ownInputs } from '@/composables/keptInput'
 import { tabRecords } from '@/composables/tabRecords'
 import type { NewsItem } from '@/model/news'
 import { viewScope } from '@/model/publish'
-import type { PageMoves } from '@/platform/pages'
+import type { PageInstance, PageMoves } from '@/platform/pages'
 import { settings } from '@/settings'
 import { watermarkSuffix } from '@/utils/watermark'
 import { withTitleAsTopic } from './editor'
 import { DAY, defaultOptions, emptyNews, newsToEdit, HOUR, canSchedule, publishBody } from './newsInWriting'
 import { changeKind, markDraftsSent, recall, remember } from './progress'
-import { publishNews } from './publishNews'
+import { publishAndShow, publishNews, saveDraft } from './publishNews'
 import { cardOf, findLink } from './links'
 
 const ours = `${settings.webHost}/#/pages`
@@ -148,6 +148,26 @@ it.each([
   const body = { ...publishBody(emptyNews()), ...written }
   expect(await publishNews(page, body, { writing: 'changed', edited: '9' })).toBe('9')
   expect(sent).toMatchObject([poll])
+})
+
+it.each([
+  ['published', publishAndShow, '/pages/redact/article/success'],
+  ['saved as a draft', saveDraft, '/pages/home/homePage/index'],
+])('a text can only be %s with the server’s consent', async (writing, finish, next) => {
+  const told: string[] = []
+  const page = {
+    showBusy: () => () => {},
+    inUse: () => true,
+    say: (text: string) => told.push(text),
+    push: (target: string | { path: string }) => told.push(typeof target === 'string' ? target : target.path),
+  } as unknown as PageInstance
+  const end = () => finish(page, publishBody(emptyNews()), { writing })
+  sendThrough(async () => Promise.reject({ status: 500, message: '请稍后再试' }))
+  await end()
+  expect(told).toEqual([])
+  sendThrough(async () => ({ uuid: '9' }))
+  await end()
+  expect(told.at(-1)).toBe(next)
 })
 
 it('skips stored texts of another form', () => {
