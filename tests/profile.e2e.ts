@@ -3,7 +3,7 @@ import { isPublished, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { answer, ask, backTo, button, field, isAt, press, said, tab, tap } from './taps'
+import { answer, ask, backTo, button, field, isAt, press, said, tab, tap, toast } from './taps'
 
 const HOMEPAGE = '/pages/mi/information/ownHomepage'
 const ARTICLE = '/pages/home/informationDetails/index'
@@ -22,6 +22,10 @@ const articleOf = ({ id }: User) =>
       !one.restricted,
   )!
 
+const fail = (page: Page, path: string) => page.setExtraHTTPHeaders({ 'x-disturb': `fail ${path}` })
+const recover = (page: Page) => page.setExtraHTTPHeaders({})
+const REFUSED = /服务器开小差/
+
 const rows = (page: Page) => top(page).locator('.paged-row')
 const figure = (page: Page, label: string) => top(page).locator('dl > div', { hasText: label }).locator('dd').first()
 
@@ -36,14 +40,16 @@ test('a homepage leads to the works, homes and circles of its owner, and of the 
   await page.goto(`/#${HOMEPAGE}?id=${admin.id}`)
   const { follow_count, fans_count } = (await ask(page, `/user/new/info?uid=${admin.id}`)).data
   await expect(top(page).locator('.counters b')).toHaveText([String(follow_count), String(fans_count), /万$/])
-  const [article, video] = ['挂牌价是愿望，成交价是答案', '三分钟走完观澜雅苑，从大门到18楼']
-  for (const [kind, there, absent] of [
-    ['文章', article, video],
-    ['视频', video, article],
-  ] as const) {
+  const works = {
+    文章: '挂牌价是愿望，成交价是答案',
+    视频: '三分钟走完观澜雅苑，从大门到18楼',
+    微文: '补充条款写了',
+    讨论: '房东临时加价十万',
+  }
+  for (const kind of Object.keys(works)) {
     await tab(page, kind).click()
-    await expect(top(page).getByText(there).first()).toBeVisible()
-    await expect(top(page).getByText(absent)).toHaveCount(0)
+    for (const [other, text] of Object.entries(works))
+      await expect(top(page).getByText(text)).toHaveCount(other === kind ? 1 : 0)
   }
   const colleagues = { 圈子: '带看实战课', 找房: '联排别墅 前后带花园', 展厅: '总价三百万上下的房子，最近为什么抢手' }
   const ownersOf = async (shown: Record<string, string>, alone: boolean) => {
@@ -56,6 +62,10 @@ test('a homepage leads to the works, homes and circles of its owner, and of the 
   }
   const own = { 圈子: '经纪人成长营', 找房: '次新小区 长租优先', 展厅: '这三种房子再便宜也别碰' }
   await ownersOf(own, true)
+  await press(page, '圈子')
+  await tap(page, own.圈子)
+  await expect(top(page).getByRole('heading', { name: own.圈子 })).toBeVisible()
+  await backTo(page, 'ownCircle', 'ownHomepage')
   await press(page, '私信')
   await expect(top(page)).toHaveAttribute('data-route', /[Cc]hat/)
   await expect(top(page)).toContainText(admin.nickname)
@@ -63,6 +73,9 @@ test('a homepage leads to the works, homes and circles of its owner, and of the 
   await press(page, '查看')
   await expect(top(page).getByRole('heading', { name: '安居置业' })).toBeVisible()
   await ownersOf(own, false)
+  await tab(page, '视频').click()
+  await expect(top(page).getByText(works.视频)).toBeVisible()
+  await expect(top(page).getByText(works.文章)).toHaveCount(0)
 })
 
 test('two users follow each other, and one of them unfollows in the list', async ({ page, anotherPhone }) => {
@@ -70,18 +83,33 @@ test('two users follow each other, and one of them unfollows in the list', async
   await page.goto(`/#${HOMEPAGE}?id=${agent.id}`)
   const fans = top(page).locator('.counters b').nth(1)
   const before = Number(await fans.innerText())
+  await fail(page, '/user/follow')
+  await button(page, '关注').click()
+  await said(page, '关注失败请重试')
+  await expect(button(page, '关注')).toBeVisible()
+  await recover(page)
+
+  const hers = await anotherPhone()
+  await logIn(hers, 'agent')
   await button(page, '关注').click()
   await expect(button(page, '已关注')).toBeVisible()
   await expect(fans).toHaveText(String(before + 1))
 
-  const hers = await anotherPhone()
-  await logIn(hers, 'agent')
   await hers.goto('/#/pages/mi/focusUser/fans')
   const fan = rows(hers).filter({ hasText: reader.nickname })
+  await fail(hers, '/user/follow')
   await fan.getByRole('button', { name: '回关' }).click()
-  await expect(fan.getByRole('button', { name: '私信' })).toBeVisible()
+  await said(hers, '回关失败请重试')
+  await recover(hers)
   await fan.getByText(reader.nickname).click()
   await expect(top(hers).getByRole('heading', { name: reader.nickname })).toBeVisible()
+  await press(hers, '我的看房笔记')
+  await expect(top(hers).locator('.work').first()).toContainText('卖一买一，先卖还是先买')
+  await backTo(hers, 'ownHomepage', 'fans')
+  await fan.getByRole('button', { name: '回关' }).click()
+  await fan.getByRole('button', { name: '私信' }).click()
+  await expect(top(hers)).toHaveAttribute('data-route', /[Cc]hat/)
+  await expect(top(hers)).toContainText(reader.nickname)
 
   await page.reload()
   await button(page, '互为关注').click()
@@ -92,9 +120,18 @@ test('two users follow each other, and one of them unfollows in the list', async
   await expect(button(page, '互为关注')).toBeVisible()
   await open(page, '/pages/mi/focusUser/user')
   const followed = rows(page).filter({ hasText: agent.nickname })
-  await followed.getByRole('button', { name: '互关' }).click()
+  // The app ignores a tap too soon after the last one.
+  const unfollow = (effect: () => Promise<unknown>) =>
+    expect(async () => {
+      if (await followed.count()) await followed.getByRole('button', { name: '互关' }).click()
+      await effect()
+    }).toPass()
+  await fail(page, '/user/cancelfollow')
+  await unfollow(() => expect(toast(page, REFUSED)).toBeAttached({ timeout: 400 }))
+  await expect(followed).toBeVisible()
+  await recover(page)
+  await unfollow(() => expect(followed).toHaveCount(0, { timeout: 400 }))
   await said(page, '已取消')
-  await expect(followed).toHaveCount(0)
 })
 
 test('a guest who taps "follow" gets the login page, and no error message', async ({ page }) => {
@@ -162,6 +199,10 @@ test('a row that couldn’t be removed stays selected, and a removed one is mark
   await expect(page.getByText('移除成功')).toHaveCount(0)
   await button(page, '取消点赞(1)').click()
   await said(page, '移除成功')
+  await tab(page, '赞赏').click()
+  await expect(rows(page).first()).toContainText('同一栋楼差价六十万')
+  await button(page, '编辑').click()
+  await said(page, '付费内容不能编辑')
   await tab(page, '举报').click()
   await expect(rows(page)).toHaveText([/谣言虚假.*正文没有数据来源/s, /营销广告.*多次私信推销/s])
   await tab(page, '评论').click()
@@ -183,6 +224,11 @@ test('a blocked user disappears from the homepage and the feed, and can’t be w
   const herCards = top(page).locator('.card', { hasText: agent.nickname })
   await herCards.locator('.q-ava').first().click()
   await button(page, '找房').waitFor()
+  await button(page, '更多').click()
+  await tap(page, '举报')
+  await isAt(page, 'report/index')
+  await expect(page).toHaveURL(new RegExp(`userId=${agent.id}$`))
+  await backTo(page, 'ownHomepage')
   await tab(page, '视频').click()
   await button(page, '更多').click()
   await page.getByText('拉黑', { exact: true }).click()
@@ -284,11 +330,17 @@ test('the creator centre lists works by kind and state, and its menu changes onl
   const menu = (title: string, ...entries: string[]) => press(page, `更多 ${title}`, ...entries)
   await menu(table, '置顶')
   await expect(titles).toHaveText([table, sold, ruler, small])
+  await menu(table, '取消置顶')
+  await expect(titles).toHaveText([sold, ruler, table, small])
   await menu(ruler, '移出合集')
   await said(page, '移除成功')
   await tap(page, '我的合集')
   await press(page, '创建合集')
   await field(page, '请输入合集名称').fill('换房手账')
+  await fail(page, '/news/tag')
+  await press(page, '提交')
+  await said(page, REFUSED)
+  await recover(page)
   await press(page, '提交')
   await isAt(page, 'tagList')
   await backTo(page, 'createCore')
@@ -307,9 +359,28 @@ test('the creator centre lists works by kind and state, and its menu changes onl
     await backTo(page, 'tagList')
   }
   await backTo(page, 'createCore')
+  await press(page, '换房手账')
+  await expect(titles).toHaveText([ruler])
+  await fail(page, '/news/tag/update')
+  await press(page, '编辑')
+  await page.locator('.platform-modal input').fill('看房手账')
+  await answer(page)
+  await said(page, REFUSED)
+  await expect(top(page).getByText('看房手账')).toHaveCount(0)
+  await backTo(page, 'createCore')
+  await fail(page, '/api/news/delete')
   await menu(ruler, '删除')
   await answer(page)
-  await expect(titles).toHaveText([table, sold, small])
+  await said(page, REFUSED)
+  await expect(toast(page, '删除成功')).toHaveCount(0)
+  await recover(page)
+  await menu(ruler, '删除')
+  await answer(page)
+  await expect(titles).toHaveText([sold, table, small])
+  await press(page, '创作活动', '旧房变新家')
+  await expect(top(page).getByRole('heading', { name: '#旧房变新家#' })).toBeVisible()
+  await expect(button(page, '参与活动')).toBeVisible()
+  await backTo(page, 'createActivity', 'createCore')
 
   await menu(small, '推广')
   await isAt(page, 'promotionPage')
@@ -332,9 +403,10 @@ test('the creator centre lists works by kind and state, and its menu changes onl
 
 test('the data pages show each figure in its place, for the chosen works and days', async ({ page }) => {
   const asked: string[] = []
+  const fans = { rose_lose: 21, rose: 22, lose: 1, sum: 23, active: 24, active_sum: '25%' }
   const figures = {
     'data/works': { show: 11, preview: 12, fans_show: 13, like: 14, fans_preview: 15, comment: 16 },
-    'data/fans': { rose_lose: 21, rose: 22, lose: 1, sum: 23, active: 24, active_sum: '25%' },
+    'data/fans': { ...fans, ZRJZFS: 61, ZRZFSS: 62, ZRHYFSS: 63, ZRHYFSZB: '64%' },
     'data/admire-income': { yesterday: 31, sum: 32, map_data: [] },
     'user/creation/center': { ZYDL: 51, ZRYDL: 52, ZFS: 53, ZRZFSS: 54, ZSY: 55, ZRSY: 56 },
     'data/news/': { ZRZXL: 41, ZRYDL: 42, FSYDL: 43, ZRDZL: 44, ZRPLL: 45 },
@@ -348,8 +420,10 @@ test('the data pages show each figure in its place, for the chosen works and day
   await logIn(page, 'admin')
   await page.goto('/#/pages/mi/common/detailAllData')
   await shown('11', '12', '13', '14', '15', '16')
-  await tab(page, '视频').click()
-  await expect.poll(() => asked).toContain('works?news_type=1')
+  for (const [kind, code] of Object.entries({ 文章: 0, 微文: 2, 讨论: 3, 视频: 1 })) {
+    await tab(page, kind).click()
+    await expect.poll(() => asked).toContain(`works?news_type=${code}`)
+  }
   await tap(page, '近7天', '近30天')
   await expect.poll(() => asked).toContain(`traffic?news_type=1&s_date=${day(30)}&e_date=${day(0)}`)
   await tab(page, '粉丝').click()
@@ -365,12 +439,18 @@ test('the data pages show each figure in its place, for the chosen works and day
   await shown('41', '42', '43', '44', '45')
   await tab(page, '视频').click()
   await expect.poll(() => asked).toContain('news/:2')
+  await tab(page, '粉丝').click()
+  await shown('61', '62', '63', '64%')
 })
 
 test('downloads are found by kind and name, and only the chosen one is pinned, deleted or opened', async ({ page }) => {
   await logIn(page, 'reader')
   await page.goto('/#/pages/mi/myDownload/myDownload2')
   const files = top(page).locator('article.download')
+  await tab(page, '图片').click()
+  await expect(files).toHaveCount(6)
+  await tab(page, '视频').click()
+  await expect(files.first()).toContainText('加装电梯全过程')
   await tab(page, '文件').click()
   const [first, second, third, fourth] = [
     '收房工具与步骤',
@@ -387,8 +467,10 @@ test('downloads are found by kind and name, and only the chosen one is pinned, d
   }
   await change(third!, '置顶', '置顶成功')
   await expect(files).toHaveText(texts(third, first, second, fourth))
+  await change(third!, '取消置顶', '取消成功')
+  await expect(files).toHaveText(texts(first, second, third, fourth))
   await change(second!, '删除', '删除成功')
-  await expect(files).toHaveText(texts(third, first, fourth))
+  await expect(files).toHaveText(texts(first, third, fourth))
   const saved = page.waitForEvent('download')
   await change(first!, '下载到手机', '下载成功')
   expect((await saved).suggestedFilename()).toContain(first)
