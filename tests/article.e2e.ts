@@ -168,6 +168,8 @@ test('an article’s links lead to what they name', async ({ page }) => {
     await press(page, '更多')
     await follow(shown(page, entry), opened, name)
   }
+  await article.locator('.author').getByRole('button', { name: '已关注' }).click()
+  await said(page, '已取消关注')
   await open(page, `${DETAILS}/index?uuid=${await find(page, '签二手房合同前')}`)
   await follow(article.getByRole('link', { name: '赞赏详情' }), 'preciationDetails', /(?<!\d)1人认可/)
   await press(page, '11人付费')
@@ -192,7 +194,11 @@ test('an author pins and deletes one of the comments, and sees who has liked and
   await expect.poll(texts).toEqual([third, second, ...rest])
   await choose(0, '取消置顶')
   await expect.poll(texts).toEqual([second, third, ...rest])
+  await choose(0, '拉黑')
+  await tap(page, '确定')
+  await expect.poll(texts).toEqual([third, ...rest])
 
+  await mark(button(page, '收藏').last())
   await mark(button(page, '点赞').last())
   await button(top(page).locator('.comments'), /赞.*转发/).click()
   await isAt(page, 'likeShareList')

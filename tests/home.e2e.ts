@@ -84,6 +84,8 @@ test('a reader’s like and share are still there after a reload', async ({ page
   await share.click()
   await tap(page, '微信', '发送')
   await expect(share).toHaveText(String(shares + 1))
+  await button(card, '关注').click()
+  await expect(button(card, '已关注')).toBeVisible()
   await page.reload()
   await expect(like).toHaveText(String(count + 1))
   await expect(share).toHaveText(String(shares + 1))

@@ -7,7 +7,7 @@ import '../server/samples/videoSamples'
 import { newsType } from '../src/model/news'
 import { expect, goBack, open, test, top } from './app'
 import { projectNamed } from './entry'
-import { button, isAt, press, said, start, tap } from './taps'
+import { button, countsOf, isAt, press, said, start, tap } from './taps'
 
 const HOME = '湖滨里 南北通透 满五唯一'
 const itemOfKind = (kind: number) =>
@@ -55,6 +55,10 @@ test('the menu of an article copies, collects and hides it, and leads to its aut
 
   await choose('收藏')
   await expect(button(page, '收藏')).toHaveAttribute('aria-pressed', 'true')
+  const shares = (await countsOf(page, uuid))[2]!
+  await button(page, '转发').last().click()
+  await tap(page, '微信', '发送')
+  await expect.poll(async () => (await countsOf(page, uuid))[2]).toBe(shares + 1)
   await choose('私信')
   await expect(page).toHaveTitle(userOf(by)!.nickname)
   await goBack(page)
