@@ -251,6 +251,11 @@ test('the controls act on the current video only, and its texts lead to what the
     await page.goBack()
     await isAt(page, FEED)
   }
+  // The page with earlier rewards opens first, and then the payment by itself.
+  await expect(shownVideo(page)).toBeInViewport({ ratio: 0.99 })
+  await control(page, '赞赏').tap()
+  await isAt(page, 'video/reward')
+  await expect(top(page)).toContainText('赞赏租客之家')
 })
 
 test('a reply goes to the chosen comment, and a share counts for its video', async ({ page }) => {
