@@ -262,6 +262,12 @@ test('only the invited agent can accept an invitation, and both agents see the r
   }
   await button(admin, '同意邀请').last().tap()
   await said(admin, '不可对自己发送的邀请操作')
+  const listing = top(agent).locator('.invite .listing').last()
+  const name = await listing.getByRole('heading').innerText()
+  await listing.click()
+  await isAt(agent, 'listing/mainInfo')
+  await expect(top(agent)).toContainText(name)
+  await backTo(agent, 'chat/chat')
   await refused(agent, '/mechanism/', () => button(agent, '同意邀请').last().tap())
   await expect(bubble(agent, '已同意对方合作邀请')).toHaveCount(0)
   for (const count of [1, 2]) {
@@ -701,6 +707,9 @@ test('the card of a chat’s person follows, mutes and shows that person, and a 
   await hold(bubble(page, '写错的').locator('.text-bubble'))
   await page.getByRole('menuitem', { name: '删除' }).tap()
   await expect(bubble(page, '写错的')).toHaveCount(0)
+  await hold(bubble(page, '先写的').locator('.text-bubble'))
+  await page.getByRole('menuitem', { name: '复制' }).tap()
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('quorvi:clipboard'))).toContain('先写的')
   await page.reload()
   expect(await sentTexts(page, '写的', 2)).toEqual(['先写的', '后写的'])
   await expect(relation).not.toHaveText(before)

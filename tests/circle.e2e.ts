@@ -231,7 +231,11 @@ test('the tab 圈子 leads to the chosen circle, theme, ranking and post', async
   await featured.click()
   await isAt(page, 'circle/details')
   await expect(top(page)).toContainText(text)
-  await backTo(page, HOME)
+  const [id] = /id=\d+/.exec(page.url())!
+  await press(page, /^热度/)
+  await isAt(page, 'promotionPage')
+  await expect(page).toHaveURL(new RegExp(`${id}&type=4`))
+  await backTo(page, 'circle/details', HOME)
 
   for (const [board, names] of [
     ['财富榜', ['商铺投资日记', '看懂房价', '合同里的小字']],

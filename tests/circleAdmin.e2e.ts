@@ -391,7 +391,8 @@ test('the owner renews the circle’s service, and a member pays the new fee wit
 })
 
 test('a shared invitation makes one user a partner or a guest', async ({ page, anotherPhone }) => {
-  await enter(page, 'agent', `setUp/partner?id=${COURSE}`)
+  await enter(page, 'agent', `more?id=${COURSE}`)
+  await tap(page, '邀请合伙人')
   await expect(shown(page, '剩余9次邀请机会')).toBeVisible()
   const dialog = page.getByRole('dialog', { name: '模拟分享' })
   await refused(page, '/circles/invite-link', () => tap(page, '邀请合伙人'))
@@ -411,7 +412,9 @@ test('a shared invitation makes one user a partner or a guest', async ({ page, a
   await expect(top(admin).locator('article', { hasText: '明远说房' })).toContainText('合伙人')
   await page.reload()
   await expect(shown(page, '剩余8次邀请机会')).toBeVisible()
-  await open(page, `/pages/circle/setUp/guest?id=${COURSE}`)
+  await backTo(page, 'circle/more')
+  await tap(page, '邀请嘉宾')
+  await isAt(page, 'setUp/guest')
   await top(page).getByRole('button', { name: '邀请嘉宾' }).click()
   const reader = await enter(await anotherPhone(), 'reader', `info?id=${COURSE}`)
   await open(reader, (await dialog.locator('.link').textContent())!.split('#')[1]!)
@@ -495,7 +498,8 @@ test('a circle’s new name shows even if its page was left before the answer', 
 })
 
 test('the lists of a circle’s people act on the chosen person', async ({ page }) => {
-  await enter(page, 'agent', `setUp/member?id=${COURSE}`)
+  await enter(page, 'agent', `more?id=${COURSE}`)
+  await tap(page, '圈子成员')
   const member = (name: string) => top(page).locator('.member', { hasText: name })
   for (const [name, entry, done] of [
     ['罗建平', '设置成管理员', '设置成功'],
@@ -566,7 +570,8 @@ test('outsiders see a circle’s new themes, highlight and terms, and can’t jo
 })
 
 test('the owner changes the weekly plan, and a member’s card counts the member’s own posts', async ({ page }) => {
-  await enter(page, 'agent', `functionality/clock?id=${COURSE}`)
+  await enter(page, 'agent', `more?id=${COURSE}`)
+  await tap(page, '创作闹钟')
   await expect(shown(page, /\/7 条$/)).toBeVisible()
   await tap(page, '调整计划')
   await refused(page, '/circles/config', () => turn(page, '15'), '设置成功')

@@ -540,9 +540,15 @@ test('an author can be hidden and then blacklisted on a slow connection', async 
     await tap(page, action)
   }
   await said(page, '拉黑成功')
-  for (const list of ['shieldMember', 'blockMember']) {
+  for (const [list, release] of [
+    ['shieldMember', '解除屏蔽'],
+    ['blockMember', '解除拉黑'],
+  ] as const) {
     await open(page, `/pages/circle/${list}?circleId=${id}`)
-    await expect(top(page).locator('.member')).toHaveCount(1)
+    await expect(top(page).locator('.member')).toHaveText(/罗建平/)
+    await labelled(page, '管理罗建平').click()
+    await tap(page, release)
+    await expect(top(page).locator('.member')).toHaveCount(0)
   }
 })
 
