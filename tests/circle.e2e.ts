@@ -59,7 +59,10 @@ test('a paid circle opens after its fee is paid, and charges it once', async ({ 
   await expect(page.getByRole('dialog', { name: '模拟分享' }).locator('.link')).toContainText(address)
 })
 
-test('a member renews at the early price, and the reminder disappears', async ({ page }) => {
+test('a member renews at the early price, and the reminder disappears', async ({ page, anotherPhone }) => {
+  const late = await anotherPhone()
+  await enter(late, 'agent', '商铺投资日记')
+  await expect(top(late).getByText('已过期10天，请及时续费')).toBeVisible()
   await enter(page, 'reader', '小户型改造现场')
   await expect(top(page).getByText('您还有12天将要过期，请及时续费')).toBeVisible()
   await tapFirst(page, '立即续费')

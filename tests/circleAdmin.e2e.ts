@@ -2,7 +2,7 @@ import type { Locator, Page, Route } from '@playwright/test'
 import { ago } from '../server/data/seed'
 import { expect, logIn, open, test, top, type Account } from './app'
 import { idOf, post } from './circle'
-import { answer, backTo, chooseFromAlbum, isAt, labelled, refused, said, start, turn } from './taps'
+import { answer, ask, backTo, chooseFromAlbum, isAt, labelled, refused, said, start, turn } from './taps'
 import { drag } from './videoFeed'
 
 const FILES = 'server/samples/files'
@@ -136,12 +136,20 @@ test('an edited post keeps its label, file and options', async ({ page }) => {
   await tap(page, '下一步')
   await expect(top(page).getByRole('radio', { name: '二创' })).toBeChecked()
   await expect(shown(page, '二手房')).toBeVisible()
+  await choose(page, '标注', '往日旧事')
+  await tap(page, '高级设置', '添加位置')
+  await page.getByRole('button', { name: '确定', exact: true }).last().tap()
+  await isAt(page, 'articleSave')
   await refused(page, '/circles/article-update', () => tap(page, '发布'), '修改成功')
   await tap(page, '发布')
   await post(page, '附上新的检查表').getByText('#验房#').click()
   await isAt(page, 'labelArt/index')
   await tap(page, '附上新的检查表')
   await isAt(page, 'circle/details')
+  const [, id] = /id=(\d+)/.exec(page.url())!
+  const { lng, lat, ...stored } = (await ask(page, `/circles/article-detail?circles_article_id=${id}`)).data
+  expect(stored).toMatchObject({ is_original: 2, remark: '往日旧事', address_name: expect.stringMatching(/./) })
+  expect(Number(lng)).toBeGreaterThan(Number(lat))
   await tap(page, PAPER)
   await expect(page.locator('canvas').first()).toBeVisible()
 })
