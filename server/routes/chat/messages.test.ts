@@ -13,6 +13,8 @@ import {
 } from '../../../src/api/user'
 import { pages } from '../../../src/pages'
 import { as } from '../../as'
+import { chatsOf, conversationsOf, sideOf } from '../../data/chats'
+import { people } from '../../data/people'
 
 const reader = as(1)
 
@@ -35,6 +37,18 @@ it('counts only unread notices, and links every notice to an existing page', asy
   const mentions = (await reader(noticeMessageList, { type: 'call_me' })).body.data
   expect([mentions.length, mentions.some(({ data }) => data.notify_flag === 4)]).toEqual([25, true])
   for (const account of [1, 2, 3]) expect((await as(account)(mobileContacts)).body.list).toHaveLength(6)
+})
+
+it('counts the chats with unread messages, except muted ones', async () => {
+  const me = people[0]!
+  const unread = conversationsOf(me).filter(({ unread_count }) => unread_count)
+  const count = async () => (await reader(messageCountNum)).body.data.chat
+  expect([unread.length > 1, await count()]).toEqual([true, unread.length])
+  sideOf(
+    chatsOf(me).find(({ id }) => id === unread[0]!.id)!,
+    me,
+  ).muted = true
+  expect(await count()).toBe(unread.length - 1)
 })
 
 it('marks only the shown messages as read, not newer ones', async () => {

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { frameKind, type ChatHistory } from '@/model/chat'
+import { followingText, frameKind, type ChatHistory } from '@/model/chat'
 import { ChatRefusal, useSocket } from '@/store/socket'
 import { useChatPeer } from './chatPeer'
 
@@ -21,7 +21,7 @@ it.each([
   expect(toggle(flag).name).toBe(word)
   const changing = toggle(flag).run()
   expect(toggle(flag).name).toBe(`取消${word}`)
-  expect(peer.value!.is_mutual_following).toBe(flag === 'isFollowing' ? 3 : 2)
+  expect(followingText(peer.value!.is_mutual_following)).toBe(flag === 'isFollowing' ? '相互关注' : '回关')
   await changing
   expect(ask.mock.lastCall![0]).toMatchObject({
     serverType: frameKind.relation,
