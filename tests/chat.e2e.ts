@@ -362,6 +362,15 @@ test('a user who leaves a group while somebody is being added isn’t added agai
   await isAt(owner, 'member')
   await expect(top(owner).locator('.member-grid')).toContainText('傅欣然')
   await expect(top(owner).locator('.member-grid')).not.toContainText('林晓雯')
+
+  await button(owner, '傅欣然').tap()
+  await isAt(owner, 'privateChat')
+  await expect(top(owner)).toContainText('傅欣然')
+  await backTo(owner, 'groupChat/member')
+  await press(owner, '解散群聊')
+  await answer(owner)
+  await isAt(owner, 'chatuser')
+  await expect(row(owner, '湖滨看房小分队')).toHaveCount(0)
 })
 
 test('a message on the IM cloud can be read, recalled and written again', async ({ page: reader, anotherPhone }) => {
@@ -379,6 +388,16 @@ test('a message on the IM cloud can be read, recalled and written again', async 
   await button(reader, '重新编辑').tap()
   await button(reader, '发送').tap()
   expect(await sentTexts(agent, '写错了', 1)).toEqual(['写错了'])
+
+  await say(reader, '勾选 甲', '勾选 乙')
+  await sentTexts(reader, '勾选', 2)
+  await hold(bubble(reader, '勾选 乙').locator('.text-bubble'))
+  await choose(reader, '多选')
+  await top(reader).locator('.message', { hasText: '勾选 甲' }).getByRole('checkbox').tap()
+  await choose(reader, '删除')
+  await choose(reader, '确定')
+  await expect(bubble(reader, '勾选 甲')).toHaveCount(0)
+  await expect(bubble(reader, '勾选 乙')).toBeVisible()
 })
 
 test('a message on the IM cloud that is deleted while offline is never delivered', async ({

@@ -4,6 +4,7 @@ import { expect, logIn, open, pauseTaps, test, top, type Account } from './app'
 import { idOf, post } from './circle'
 import {
   answer,
+  ask,
   backTo,
   chooseFiles,
   coins,
@@ -160,6 +161,7 @@ test('each tab of a circle shows its own posts, from the first one on', async ({
     ['文件', ['首付表格更新']],
     ['精华', ['看了第二十三套', '首付表格更新', '入住满一个月']],
   ] as const) {
+    await pauseTaps(page)
     await tab(page, name).click()
     await expect(posts).toContainText(texts)
   }
@@ -382,6 +384,8 @@ test('a new clock-in challenge has the chosen length and place, and counts its o
   await refused(page, '/circles/punch-clock', () => press(page, '发布'), '发布成功')
   await press(page, '发布')
   await said(page, '发布成功')
+  const { data } = await ask(page, `/circles/punch-clock-list?circle_id=${idOf('我们上车了')}`)
+  expect(data.list[0]).toMatchObject({ title: '每天早起', total_days: 30 })
 
   const agent = await anotherPhone()
   await enter(agent, 'agent', '我们上车了', 'setUp/cadr')
