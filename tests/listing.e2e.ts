@@ -73,7 +73,7 @@ test('a listing is taken off the market and offered again, and a refused note ke
   await expect(top(page).locator('li').last()).toContainText('业主同意降五万')
 })
 
-test('the list keeps its place after an edit', async ({ page }) => {
+test('the list keeps its place after an edit, which adds a colleague to the listing', async ({ page }) => {
   await start(page, 'agent at 安居', `${ROOM}/myRoom`)
   const row = top(page).locator('article.panel').nth(8)
   await further(row, '编辑')
@@ -82,12 +82,18 @@ test('the list keeps its place after an edit', async ({ page }) => {
     .first()
     .evaluate(({ scrollTop }) => scrollTop)
   expect(place).toBeGreaterThan(500)
+  await press(page, '导入机构人员')
+  await top(page).getByRole('checkbox', { name: '庄永辉' }).click()
+  await press(page, '完成')
+  await shows(page, '导入机构人员', '庄永辉')
   await press(page, '完成')
   const reloaded = page.waitForResponse(/sales\/center\/my/)
   await answer(page)
   await reloaded
   await isAt(page, 'myRoom')
   await expect(row).toBeInViewport()
+  await button(row, '编辑').click()
+  await shows(page, '导入机构人员', '庄永辉')
 })
 
 test('an agent narrows the own listings, and each button serves the listing of its card', async ({ page }) => {
@@ -293,8 +299,10 @@ test('a cooperation that the partner has ended leaves all lists, and its open pa
   await start(partner, 'admin at 安居', '/pages/mi/Customer/cooperateCustomer')
   const end = async (phone: Page, name: string) => {
     await button(card(phone, name), '终止合作').click()
+    await phone.getByPlaceholder('请输入终止合作的原因').fill('客户已买房')
     await button(phone, '提交').click()
-    await answer(phone)
+    const [sent] = await Promise.all([phone.waitForRequest(/cooperate\/invite\/.*end/), answer(phone)])
+    expect(sent.postDataJSON()).toMatchObject({ ZZYY: '客户已买房' })
   }
   await expect(card(page, '洪先生')).toBeVisible()
   for (const phone of [partner, page]) {
@@ -398,6 +406,13 @@ test('a link to a cooperation shows its terms, and accepts only after a confirma
   await expect(admin).toHaveURL(/mainList\?type=2/)
   await page.reload()
   await expect(card(page, OWN)).toHaveCount(1)
+
+  await open(admin, (await offer('97')).replace(/.*\?/, '/pages/mi/Customer/index?type=7&'))
+  await expect(admin.getByText('对方自留业绩：97%')).toBeVisible()
+  await admin.getByRole('button', { name: '同意' }).click()
+  await expect(admin).toHaveURL(/Customer\/index\?type=7$/)
+  await page.reload()
+  await expect(card(page, OWN)).toHaveText([/97%/])
 
   // The server accepts the “同意”, but its answer gets lost. The user opens another page and then goes back to the
   // invitation. The app must now show the list `mainList?type=2`, and not call the invitation expired.
