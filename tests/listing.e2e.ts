@@ -69,7 +69,6 @@ test('a listing is taken off the market and offered again, and a refused note ke
   await expect(page.getByText('(7/1000)字')).toBeVisible()
   await button(page, '发布').click()
   await said(page, '跟进成功')
-  await page.reload()
   await expect(top(page).locator('li').last()).toContainText('业主同意降五万')
 })
 
@@ -140,6 +139,7 @@ test('an agent narrows the own listings, and each button serves the listing of i
   await remove()
   await answer(page)
   await said(page, '已删除')
+  await expect(shared).toHaveCount(0)
   await page.reload()
   await expect(card(page, OWN)).toBeVisible()
   await expect(card(page, '次卧合租')).toHaveCount(0)
