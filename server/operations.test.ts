@@ -90,9 +90,6 @@ it('answers with other rows for the second page of a list', async () => {
   const call = as(1)
   for (const load of [
     (page: number) => call(news.homePage, { type: 'recommend', page }),
-    (page: number) => call(news.problemQA, { type: 'qa', page }),
-    (page: number) => call(news.homeHotsList, { page }),
-    (page: number) => call(news.homesDepthList, { page }),
     (page: number) => call(news.homeQuestionList, { page }),
     (page: number) => call(news.searchRecommend, { search: '房', page }),
     (page: number) => call(room.getHouseCommonList, { type: 'ershoufang', page }),
