@@ -2,7 +2,7 @@
  *  guests to the login. */
 import type { Page } from '@playwright/test'
 import { expect, goBack, test, top } from './app'
-import { backTo, button, isAt, press, said, start } from './taps'
+import { backTo, button, isAt, press, said, start, tab } from './taps'
 
 const HOME = 'home/homePage/index'
 const WORKBENCH = 'common/houseMore'
@@ -113,7 +113,9 @@ test('the header and the settings lead to their pages', async ({ page }) => {
     ['头像', 'homePage/mi'],
   ] as const)
     await thereAndBack(page, name, to, HOME)
-  await press(page, '设置')
+  await press(page, '我的圈子')
+  await expect(tab(page, '我的圈子')).toHaveAttribute('aria-selected', 'true')
+  await press(page, '我的', '设置')
   for (const [name, to] of Object.entries({
     编辑资料: 'homePage/mi',
     账号和安全: 'security',
