@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
@@ -27,6 +27,12 @@ const recover = (page: Page) => page.setExtraHTTPHeaders({})
 const REFUSED = /服务器开小差/
 
 const rows = (page: Page) => top(page).locator('.paged-row')
+/** Taps until the effect shows: the app ignores a second tap on the same person within half a second. */
+const tapUntil = (target: Locator, effect: () => Promise<unknown>) =>
+  expect(async () => {
+    if (await target.count()) await target.click()
+    await effect()
+  }).toPass()
 const figure = (page: Page, label: string) => top(page).locator('dl > div', { hasText: label }).locator('dd').first()
 
 async function comment(page: Page, text: string) {
@@ -64,7 +70,8 @@ test('a homepage leads to the works, homes and circles of its owner, and of the 
   await ownersOf(own, true)
   await press(page, '圈子')
   await tap(page, own.圈子)
-  await expect(top(page).getByRole('heading', { name: own.圈子 })).toBeVisible()
+  await isAt(page, 'circle/punch')
+  await expect(top(page)).toContainText(own.圈子)
   await backTo(page, 'ownCircle', 'ownHomepage')
   await press(page, '私信')
   await expect(top(page)).toHaveAttribute('data-route', /[Cc]hat/)
@@ -91,8 +98,7 @@ test('two users follow each other, and one of them unfollows in the list', async
 
   const hers = await anotherPhone()
   await logIn(hers, 'agent')
-  await button(page, '关注').click()
-  await expect(button(page, '已关注')).toBeVisible()
+  await tapUntil(button(page, '关注'), () => expect(button(page, '已关注')).toBeVisible({ timeout: 400 }))
   await expect(fans).toHaveText(String(before + 1))
 
   await hers.goto('/#/pages/mi/focusUser/fans')
@@ -115,22 +121,15 @@ test('two users follow each other, and one of them unfollows in the list', async
   await button(page, '互为关注').click()
   await said(page, '已取消关注')
   await expect(fans).toHaveText(String(before))
-  await page.waitForTimeout(500) // the app ignores a second tap on the same person within half a second
-  await button(page, '回关').click()
-  await expect(button(page, '互为关注')).toBeVisible()
+  await tapUntil(button(page, '回关'), () => expect(button(page, '互为关注')).toBeVisible({ timeout: 400 }))
   await open(page, '/pages/mi/focusUser/user')
   const followed = rows(page).filter({ hasText: agent.nickname })
-  // The app ignores a tap too soon after the last one.
-  const unfollow = (effect: () => Promise<unknown>) =>
-    expect(async () => {
-      if (await followed.count()) await followed.getByRole('button', { name: '互关' }).click()
-      await effect()
-    }).toPass()
+  const unfollow = followed.getByRole('button', { name: '互关' })
   await fail(page, '/user/cancelfollow')
-  await unfollow(() => expect(toast(page, REFUSED)).toBeAttached({ timeout: 400 }))
+  await tapUntil(unfollow, () => expect(toast(page, REFUSED)).toBeAttached({ timeout: 400 }))
   await expect(followed).toBeVisible()
   await recover(page)
-  await unfollow(() => expect(followed).toHaveCount(0, { timeout: 400 }))
+  await tapUntil(unfollow, () => expect(followed).toHaveCount(0, { timeout: 400 }))
   await said(page, '已取消')
 })
 
@@ -372,6 +371,7 @@ test('the creator centre lists works by kind and state, and its menu changes onl
   await menu(ruler, '删除')
   await answer(page)
   await said(page, REFUSED)
+  await expect(top(page).locator('.platform-note')).toHaveCount(0)
   await expect(toast(page, '删除成功')).toHaveCount(0)
   await recover(page)
   await menu(ruler, '删除')
@@ -437,8 +437,10 @@ test('the data pages show each figure in its place, for the chosen works and day
   await shown('21', '23', '24', '25%')
   await open(page, '/pages/mi/homePage/dataAssistant')
   await shown('41', '42', '43', '44', '45')
-  await tab(page, '视频').click()
-  await expect.poll(() => asked).toContain('news/:2')
+  for (const [kind, code] of Object.entries({ 微文: 0, 文章: 1, 视频: 2, 问答: 3 })) {
+    await tab(page, kind).click()
+    await expect.poll(() => asked).toContain(`news/:${code}`)
+  }
   await tab(page, '粉丝').click()
   await shown('61', '62', '63', '64%')
 })

@@ -862,7 +862,7 @@ test('the price of a paid video stays chosen after a look at the collections', a
     await route.fulfill({ response, json: answer })
   })
   await page.route('**/communal/news/paid', (route) => {
-    charge_price = 8
+    charge_price = route.request().postDataJSON().charge_price
     return route.fulfill({ json: { message: 'success' } })
   })
   await start(page, 'reader', '/pages/mi/common/createCore')

@@ -326,6 +326,9 @@ test('a cover that is uploaded after going back to the text is used, unless anot
   await first.continue()
   await settled(page)
   await expect(cover.locator('img')).toHaveAttribute('src', later)
+  const sent = page.waitForRequest(/\/news\/create$/)
+  await press(page, '存草稿')
+  expect(later).toContain((await sent).postDataJSON().cover[0])
 })
 
 test('a circle post can be extended while it is being published, also after a reload', async ({ page }) => {

@@ -35,6 +35,8 @@ it.each([
   ['a price on a short video', reader, { news_type: 1, video_time: 60, charge_price: 5 }],
   ['a long video', reader, { news_type: 1, video_time: 601 }],
   ['a shop link that is no web address', reader, { outer_chain: { type: 'jd', url: 'javascript:alert(1)' } }],
+  ['an anonymous item for followers', reader, { anonymous: 1, view_scope: 3 }],
+  ['a poll with one option', reader, { vote_title: '选哪个', vote: ['甲'] }],
   ['an answer to nothing', reader, { news_type: 4, news: 'gone' }],
   ['nothing', reader, { contnet: '' }],
 ] as const)('keeps %s as a draft, but does not publish it', async (_, by, more) => {
@@ -150,11 +152,10 @@ it('keeps likes, comments and the date through an edit', async () => {
   expect(await read(liked.uuid)).toMatchObject({ like_count, comment_count, created_at, detail: { contnet: '正文' } })
 })
 
-it('refuses a price for a short video in an edit', async () => {
-  const price = async (video_time: number) =>
-    (await reader(news.createrPay, { news_lists_id: await create({ news_type: 1, video_time }), charge_price: 5 }))
-      .status
-  expect([await price(60), await price(61)]).toEqual([422, 200])
+it('refuses a price for a short video in an edit, and one above 200', async () => {
+  const price = async (video_time: number, charge_price = 5) =>
+    (await reader(news.createrPay, { news_lists_id: await create({ news_type: 1, video_time }), charge_price })).status
+  expect([await price(60), await price(61), await price(61, 201)]).toEqual([422, 200, 422])
 })
 
 it('makes a link card only of the fields that it shows', async () => {
