@@ -29,7 +29,7 @@ const create = async (more?: Partial<NewsDraft>, by = reader) => (await by(news.
 const edit = (uuid: string, more?: Partial<NewsDraft>) => reader(news.homeCompile, { ...post(more), new: uuid })
 const read = async (uuid: string, by = reader) => itemIn<NewsItem>((await by(news.particulars, { new: uuid })).body)!
 
-it.each([
+it.each<[string, typeof reader, Partial<NewsDraft>]>([
   ['an original without a verified name', unverified, { is_original: 1 }],
   ['a price without the right', unverified, { news_type: 0, charge_price: 5 }],
   ['a price on a short video', reader, { news_type: 1, video_time: 60, charge_price: 5 }],
@@ -39,7 +39,7 @@ it.each([
   ['a poll with one option', reader, { vote_title: '选哪个', vote: ['甲'] }],
   ['an answer to nothing', reader, { news_type: 4, news: 'gone' }],
   ['nothing', reader, { contnet: '' }],
-] as const)('keeps %s as a draft, but does not publish it', async (_, by, more) => {
+])('keeps %s as a draft, but does not publish it', async (_, by, more) => {
   expect((await by(news.homeCreate, post(more))).status).toBe(422)
   const uuid = await create({ ...more, is_release: 0 }, by)
   expect((await by(news.homeCompile, { ...post(more), new: uuid })).status).toBe(422)
