@@ -204,6 +204,10 @@ it('pins, mutes, follows, reads and deletes only the chosen conversation', async
   expect(await rows()).toMatchObject([neighbour, { isBlocked: false, unread: 0 }])
   await own.ask(frameKind.deleteChat, { chatWithUserId })
   expect(await rows()).toMatchObject([neighbour])
+  const history = (one: typeof own, { u_number }: User) =>
+    one.ask<ChatHistory>(frameKind.history, { withUserNo: u_number, page: 1, pageSize: 10 })
+  expect((await history(own, first)).users).toEqual([])
+  expect((await history(own, second)).users).toHaveLength(2)
   await own.ask(frameKind.readAll)
   expect(await rows()).toMatchObject([{ ...neighbour, unread: 0 }])
   expect(await (await browser(first)).row(me)).toBeDefined()

@@ -318,8 +318,8 @@ test('a manager changes one building and one facility, and the others stay as th
   await expect(labelled(page, '楼栋名称')).toHaveValue('3号楼')
   await fill(page, { 建成年代: '2015' })
   await save('确认', '编辑成功！', '/building')
-  const years = building.map(({ JCND }, at) => (at === 2 ? '2015' : JCND))
-  expect((await stored()).building.map(({ JCND }) => JCND)).toEqual(years)
+  const edited = building.map(({ JCND, DTS }, at) => [at === 2 ? '2015' : JCND, String(DTS)])
+  expect((await stored()).building.map(({ JCND, DTS }) => [JCND, String(DTS)])).toEqual(edited)
 
   await open(page, `/pages/house/listing/details/completeList?id=${id}`)
   await isAt(page, 'completeList')

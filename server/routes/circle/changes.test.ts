@@ -239,7 +239,11 @@ it('founds a circle with the chosen themes, fee and term, and opens it after a p
     const { id } = (await owner(circle.circleCreate, { ...form, title, is_pay, label_id: '', checked: '1' })).body.data
     const about = { circles_id: id }
     expect((await member(circle.circleInfo, about)).body.data).toMatchObject({
-      ...{ title, is_pay, pay_number: price, number_people: 1, CirclesThemeModel: [theme] },
+      title,
+      is_pay,
+      pay_number: price,
+      number_people: 1,
+      CirclesThemeModel: [theme],
       ...(price && { pay_type: membershipTerm.commonEnd }),
     })
     for (const [no_new_join, joining_method] of [

@@ -52,13 +52,13 @@ it('shows an unsubmitted project only to its agency, and refuses a duplicate onl
 })
 
 it('divides the flat form into its records, and stores no other fields', async () => {
-  const figures = { ZLDS: '3', ZHS: '200', ZDMJ: '10000', JJMJ: '15000', DSCWS: '0', DXCWS: '100', YDLX: '居民用电' }
+  const figures = { ZLDS: '3', ZHS: '200', ZDMJ: '10000', JJMJ: '15000', DSCWS: '20', DXCWS: '100', YDLX: '居民用电' }
   const { id } = await enter(agent, '试录苑', { ...figures, hots: 9999, status: 2, active: [{}], XSZT: '在售' })
   await enter(agent, '试录苑', { ...figures, id, ZHS: '400', WYGS: '新物业', RJL: '9' })
   await agent(user.editProject, { id, XQ_DMZP: 'a.jpg,b.jpg' })
   const stored = findEstate(id)!
   expect(stored).toMatchObject({ status: 0, ZHS: 400, XQ_DMZP: ['a.jpg', 'b.jpg'], LPFM: 'a.jpg' })
-  expect(stored.info).toMatchObject({ ZHS: 400, LDSL: 3, WYGS: '新物业', RJL: '1.50', CWPB: '1:0.25' })
+  expect(stored.info).toMatchObject({ ZHS: 400, LDSL: 3, WYGS: '新物业', RJL: '1.50', CWPB: '1:0.30', GHCW: 120 })
   for (const name of ['hots', 'active', 'XSZT', 'WYGS']) expect(stored).not.toHaveProperty(name)
   expect((await agent(room.projectDetailNew, { project: id })).body.data.info!.YDLX).toBe('居民用电')
   await enter(agent, '试录苑', { id, ZDMJ: '5000' })
