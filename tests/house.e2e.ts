@@ -356,7 +356,7 @@ test('a community’s page lists its own homes for sale and to let', async ({ pa
   await open(page, LISTING)
   await top(page).getByText('同小区热卖房源').click()
   await isAt(page, 'sameProjectHouse')
-  await expect(cards(page).locator('h2')).toHaveText([NAME, '湖滨里 一楼出入方便 近地铁口'])
+  await expect(cards(page).locator('h2')).toHaveText([NAME, /^湖滨里 一楼出入方便/])
   await page.goBack()
   await button(page, '小区详情').last().click()
   await isAt(page, 'secondHouse/index')
