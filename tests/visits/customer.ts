@@ -9,7 +9,10 @@ const agent = people[1]!.id
 const own = clients.find(({ name }) => name === '张太太')!
 const colleagues = clients.find(({ with_user }) => with_user && with_user !== agent)!
 const unclaimed = clients.find(({ with_user }) => !with_user)!
-const seen = viewings.filter(({ client }) => client === own.id)
+/** The order of viewings changes with the time of day, so these are found by the prices of their homes. */
+const seen = [155, 339].map((price) =>
+  viewings.find(({ client, row }) => client === own.id && findRow(row)!.room!.SJ === price)!,
+)
 
 const tap = (name: string) => (page: Page) => top(page).getByText(name, { exact: true }).first().click()
 

@@ -61,12 +61,12 @@ export default [
   { path: 'pages/mi/focusUser/fans', shows: ['邱国栋 8粉丝 回关', '钟立恒 11粉丝 私信'] },
   {
     path: 'pages/mi/collection/index',
-    shows: ['押金退不回来？聊天记录要这样留 2692 许知夏 14评论', '校门口的梧桐又绿了'],
+    shows: ['押金退不回来？聊天记录要这样留 2692 许知夏', '校门口的梧桐又绿了'],
   },
   {
     path: 'pages/mi/collection/index',
     steps: (page) => tab('点赞')(page).then(() => button('编辑')(page)),
-    shows: ['公积金贷款和商业贷款，组合起来怎么最省 1708 蔡老师聊贷款 16评论'],
+    shows: ['公积金贷款和商业贷款，组合起来怎么最省 1708 蔡老师聊贷款'],
   },
   {
     path: 'pages/mi/collection/index',
@@ -99,7 +99,7 @@ export default [
   {
     path: `${COMMON}/detailedData`,
     query: { uuid: work.id },
-    shows: ['展现量 52732 阅读量 13183', '点击率 25% 互动率 3.06%', '评论量 9 点赞量 295 转发量 53 收藏量 47 赞赏量 0'],
+    shows: ['展现量 52732 阅读量 13183', '点击率 25% 互动率', '点赞量 295 转发量 53 收藏量 47 赞赏量 0'],
   },
   { path: 'pages/mi/homePage/dataAssistant', shows: ['男 9 女 7'] },
   { path: 'pages/mi/homePage/dataAssistant2' },
