@@ -230,7 +230,7 @@ export async function unanswered(page: Page, call: RegExp, act: () => Promise<un
 /** Lets calls to this path fail while `act` runs, and expects that the page reports the failure and not the success. */
 export async function refused(page: Page, path: string, act: () => Promise<unknown>, success?: string): Promise<void> {
   await page.setExtraHTTPHeaders({ 'x-disturb': `fail ${path}` })
-  await act()
+  await Promise.all([page.waitForResponse((answer) => !answer.ok()), act()])
   await said(page, new RegExp(BROKEN))
   if (success) await expect(toast(page, success)).toHaveCount(0)
   await page.setExtraHTTPHeaders({})
