@@ -58,6 +58,7 @@ for (const area of areas) {
     for (const [account, own, ways] of groups) {
       const page = await on(await anotherPhone(), account)
       await withoutPictures(page)
+      await page.emulateMedia({ reducedMotion: 'reduce' }) // pages open at once instead of sliding in
       for (const [name, disturb, change] of ways) {
         await page.setExtraHTTPHeaders(disturb ? { 'x-disturb': disturb } : {})
         for (const visit of distinct(own.map((one) => ({ ...one, ...change }))))
