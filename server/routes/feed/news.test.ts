@@ -253,8 +253,8 @@ it('finds an edited item only by its new words', async () => {
 
 it('shows each figure of an item in its own place, with the marks of the current reader', async () => {
   const earlier = { like: 3, collect: 5, share: 7 }
-  const item = newItem({ news_type: 0, by: people[2]!.id, title: '数一数', body: '<p>正文</p>', heat: 11, earlier })
   const beside = newItem({ news_type: 0, by: people[2]!.id, title: '旁边', body: '<p>正文</p>', heat: 11, earlier })
+  const item = newItem({ news_type: 0, by: people[2]!.id, title: '数一数', body: '<p>正文</p>', heat: 11, earlier })
   items.unshift(item, beside)
   const about = { new: item.uuid }
   await reader(news.homeCollectActive, { ...about, type: 'collect' })
@@ -289,8 +289,8 @@ it('shows each figure of an item in its own place, with the marks of the current
 })
 
 it('counts one vote for each reader, also after a change, until the poll ends', async () => {
-  const item = newItem({ news_type: 5, by: people[2]!.id, poll: newPoll('几楼好？', ['低', '中', '高'], 60_000) })
   const other = newItem({ news_type: 5, by: people[2]!.id, poll: newPoll('几楼好？', ['低', '中', '高'], 60_000) })
+  const item = newItem({ news_type: 5, by: people[2]!.id, poll: newPoll('几楼好？', ['低', '中', '高'], 60_000) })
   items.unshift(item, other)
   const vote = (call: Call, option_id: number) => call(news.newVote, { vote_id: item.poll!.id, option_id })
   const counts = async (of: Item) => (await detail(guest, of)).vote_info!.option.map(({ count }) => count)
