@@ -3,7 +3,7 @@ import { rooms } from '../server/data/rooms'
 import { expect, goBack, logIn, open, phones, test, top } from './app'
 import { bubble, hideBanners } from './chat'
 import { agentsRow } from './entry'
-import { button, dialled, followCopiedLink, hold, isAt, press, refused, said, start, tab } from './taps'
+import { backTo, button, dialled, followCopiedLink, hold, isAt, press, refused, said, start, tab } from './taps'
 
 const NAME = '湖滨里 南北通透 满五唯一'
 const home = rooms.find(({ name }) => name === NAME)!
@@ -325,8 +325,7 @@ test('the links of a listing lead to its own facts, reviews and forms, and a sha
     await button(page, link).last().click()
     await isAt(page, at)
     for (const text of texts) await expect(top(page)).toContainText(text)
-    await page.goBack()
-    await isAt(page, 'roomDetail/index')
+    await backTo(page, 'roomDetail/index')
   }
   const nearest = top(page).locator('.around li').first()
   for (const [kind, place] of Object.entries({

@@ -132,8 +132,7 @@ test('a project’s page shows its own facts and leads to its own pages, also by
     await press(page, link)
     await isAt(page, at)
     await shows(page, text)
-    await page.goBack()
-    await isAt(page, 'houseDetail/index')
+    await backTo(page, 'houseDetail/index')
   }
   for (const [link, question] of Object.entries({
     咨询: '目前有什么活动',
