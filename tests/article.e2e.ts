@@ -181,7 +181,7 @@ test('an author pins and deletes one of the comments, and sees who has liked and
 }) => {
   await start(page, 'admin', `${DETAILS}/index?uuid=${await find(page, '挂牌价是愿望')}`)
   const comments = top(page).locator('.comments .comment')
-  const texts = () => comments.locator('p').allInnerTexts()
+  const texts = () => comments.locator('p').allTextContents()
   await expect(comments.nth(3)).toBeVisible()
   const [first, second, third, ...rest] = await texts()
   const choose = async (at: number, entry: string) => {
@@ -195,7 +195,7 @@ test('an author pins and deletes one of the comments, and sees who has liked and
   await choose(0, '取消置顶')
   await expect.poll(texts).toEqual([second, third, ...rest])
   const others = comments.filter({ hasNotText: '明远说房' })
-  const writer = await others.last().getByRole('link').innerText()
+  const writer = (await others.last().getByRole('link').textContent())!
   await others.last().click({ button: 'right' })
   await tap(page, '拉黑')
   await tap(page, '确定')
@@ -216,9 +216,9 @@ test('a reply and a like go to the chosen comment', async ({ page }) => {
   const uuid = await find(page, '存量房贷利率调整后')
   await start(page, 'reader', `${DETAILS}/index?uuid=${uuid}`)
   const comment = top(page).locator('.comments .comment').nth(2)
-  const text = await comment.locator('p').innerText()
+  const text = (await comment.locator('p').textContent())!
   const like = comment.getByRole('button', { name: '点赞' })
-  const likes = Number(await like.innerText())
+  const likes = Number(await like.textContent())
   await like.click()
   await comment.getByRole('button', { name: '回复' }).click()
   await isAt(page, 'whole')

@@ -232,7 +232,7 @@ test('the tab 圈子 leads to the chosen circle, theme, ranking and post', async
   await start(page, 'reader')
   await press(page, '圈子')
   const featured = top(page).locator('.essence').nth(1)
-  const text = (await featured.getByRole('link').innerText()).slice(0, 12)
+  const text = (await featured.getByRole('link').textContent())!.slice(0, 12)
   await featured.click()
   await isAt(page, 'circle/details')
   await expect(top(page)).toContainText(text)

@@ -129,7 +129,7 @@ test('an agent narrows the list of customers, and reaches the customer that a ca
   await shows(page, '录入人-林晓雯', '已发三套房源资料')
   await tab(page, '带看反馈').click()
   const viewed = top(page).locator('article h2').nth(1)
-  const home = await viewed.innerText()
+  const home = (await viewed.textContent())!
   await viewed.click()
   await isAt(page, 'lookDetails')
   await shows(page, home)

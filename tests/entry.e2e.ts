@@ -182,7 +182,7 @@ test('of two drafts of listings only the chosen one is deleted, or opened', asyn
   await press(page, '草稿箱')
   const drafts = top(page).locator('article')
   await expect(drafts).toHaveCount(2)
-  const kept = await drafts.nth(1).locator('h2').innerText()
+  const kept = (await drafts.nth(1).locator('h2').textContent())!
   const remove = async () => {
     await drafts.first().getByRole('button', { name: '删除' }).click()
     await answer(page)

@@ -113,7 +113,7 @@ test('each card of the feed opens its own page', async ({ page }) => {
   await press(page, '查看更多')
   await expect(tab(page, '视频')).toHaveAttribute('aria-selected', 'true')
   const tile = top(page).locator('.waterfall h2').nth(2)
-  const title = await tile.innerText()
+  const title = (await tile.textContent())!
   await tile.click()
   await expect(shownVideo(page)).toContainText(title)
 })

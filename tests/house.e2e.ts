@@ -199,7 +199,7 @@ test('an agent’s like shows on all pages, and the agency’s figures match its
   await isAt(page, 'morePersonnel')
   await expect(top(page).locator('[aria-pressed="true"]')).toHaveText([String(count)])
   const second = top(page).locator('.agent').nth(1)
-  const name = await second.locator('h2').innerText()
+  const name = (await second.locator('h2').textContent())!
   await button(second, '私信').click()
   await isAt(page, 'chat/chat')
   await expect(top(page).locator('header')).toContainText(name)
@@ -271,7 +271,7 @@ test('each list shows homes of its kind, filtered as chosen, and opens the tappe
     await expect(cards(page).nth(2)).toBeVisible()
     await expect(cards(page).filter({ hasNotText: text })).toHaveCount(0)
     const third = cards(page).nth(2).locator('h2')
-    const name = await third.innerText()
+    const name = (await third.textContent())!
     await third.click()
     await isAt(page, list === 'newHouse' ? 'houseDetail/index' : 'roomDetail/index')
     await expect(top(page).locator('h1')).toHaveText(name)
@@ -367,7 +367,7 @@ test('a community’s page lists its own homes for sale and to let', async ({ pa
   await tab(page, '在租房源').click()
   await expect(panels.filter({ hasText: '元/月' })).toHaveCount(2)
   const second = panels.nth(1).locator('h2')
-  const name = await second.innerText()
+  const name = (await second.textContent())!
   await second.click()
   await isAt(page, 'roomDetail/index')
   await expect(top(page).locator('h1')).toHaveText(name)

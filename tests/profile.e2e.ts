@@ -162,14 +162,13 @@ test('the history lists the latest item first, and can be deleted', async ({ pag
   for (const [name, removal] of Object.entries({ 历史: '删除', 收藏: '取消收藏', 评论: '删除', 点赞: '取消点赞' })) {
     await tab(page, name).click()
     await expect(rows(page).first()).toContainText(title)
-    await expect(rows(page).nth(1)).not.toBeEmpty()
-    const next = await rows(page).nth(1).innerText()
+    const next = await rows(page).nth(1).textContent()
     await button(page, '编辑').click()
     await rows(page).first().locator('.layer').click()
     await button(page, `${removal}(1)`).click()
     await expect(button(page, '编辑')).toBeVisible()
     await expect(rows(page).first()).not.toContainText(title)
-    expect(await rows(page).first().innerText()).toBe(next)
+    expect(await rows(page).first().textContent()).toBe(next)
   }
 
   await open(page, `${ARTICLE}?uuid=${uuid}`)
@@ -211,7 +210,7 @@ test('a row that couldn’t be removed stays selected, and a removed one is mark
   await top(page).getByRole('checkbox', { name: '全部' }).click()
   await expect(button(page, `删除(${await rows(page).count()})`)).toBeEnabled()
   await button(page, '取消').click()
-  const title = await rows(page).nth(1).locator('.line p').innerText()
+  const title = (await rows(page).nth(1).locator('.line p').textContent())!
   await rows(page).nth(1).locator('.item').click()
   await expect(top(page).getByRole('heading', { name: title })).toBeVisible()
   await backTo(page, 'collection/index')
@@ -390,7 +389,7 @@ test('the creator centre lists works by kind and state, and its menu changes onl
   await page.goBack()
   await isAt(page, 'createCore')
   const row = top(page).locator('.work', { hasText: small })
-  const reads = /(\d+)阅读/.exec(await row.innerText())![1]!
+  const reads = /(\d+)阅读/.exec((await row.textContent())!)![1]!
   await row.getByText('详细数据').click()
   await expect(figure(page, '阅读量')).toHaveText(reads)
   await backTo(page, 'createCore')

@@ -345,7 +345,7 @@ test('an inspiration opens its own topic or text', async ({ page }) => {
   await start(page, 'reader', '/pages/redact/afflatus/index')
   for (const [heading, at] of Object.entries({ 话题讨论: 'topicNews', 创作灵感: 'informationDetails/index' })) {
     const idea = top(page).locator('section', { hasText: heading }).locator('.line-row').nth(2)
-    const text = (await idea.locator('.text').innerText()).slice(0, 12)
+    const text = (await idea.locator('.text').textContent())!.slice(0, 12)
     await idea.click()
     await isAt(page, at)
     await expect(top(page)).toContainText(text)

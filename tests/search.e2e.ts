@@ -73,7 +73,7 @@ test('each kind of result opens its own page, and a followed user is found as fo
   await tab(page, '用户').click()
   const follows = async () => {
     await expect(results(page).nth(9).locator('.follow')).toBeVisible()
-    return (await results(page).locator('.follow').allInnerTexts()).slice(0, 10)
+    return (await results(page).locator('.follow').allTextContents()).slice(0, 10)
   }
   const before = await follows()
   const at = before.lastIndexOf('关注')
@@ -99,10 +99,10 @@ test('popular circles, authors and articles open, and the next ones follow', asy
   ] as const) {
     await tab(page, kind).click()
     const row = rows.nth(1).locator('.title')
-    const first = await row.innerText()
+    const first = (await row.textContent())!
     await button(page, '换一批').click()
     await expect(row).not.toHaveText(first)
-    const name = await row.innerText()
+    const name = (await row.textContent())!
     await row.click()
     await isAt(page, opened)
     await expect(top(page)).toContainText(name)

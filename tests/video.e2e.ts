@@ -266,7 +266,7 @@ test('a reply goes to the chosen comment, and a share counts for its video', asy
   await button(page, '回复5条').tap()
   const replies = page.locator('.replies .comment')
   const asked = replies.filter({ hasText: '请问顶上几层夏天热不热？' })
-  const asker = await asked.locator('.name').innerText()
+  const asker = (await asked.locator('.name').textContent())!
   await asked.getByRole('button', { name: '回复' }).tap()
   await page.locator('textarea').fill('顶层我也想问')
   await button(page, '发布').tap()
