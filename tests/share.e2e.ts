@@ -16,6 +16,8 @@ const itemOfKind = (kind: number) =>
 test('the shared link of a home, a project, a video or the own homepage opens it', async ({ page }) => {
   const home = rooms.find(({ name }) => name === HOME)!
   const video = itemOfKind(newsType.video)
+  // Pages open at once. While one slides in, a tap on a video's button could scroll to the next video.
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await start(page, 'reader')
   for (const [path, title, ...target] of [
     [`/pages/houseDetail/roomDetail/index?id=${home.id}`, HOME, '微信'],
