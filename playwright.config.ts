@@ -1,5 +1,6 @@
 import { defineConfig } from '@playwright/test'
 import './server/clock'
+import './tests/sameDay'
 import type { Fixtures } from './tests/app'
 import { findChromium, phone, launchArguments } from './tests/chromium'
 import { stayOnOneProcessor, usableProcessors } from './tests/processor'

@@ -1,7 +1,15 @@
 /** Opens the app for the end-to-end tests. */
-import { test as base, expect, type Browser, type BrowserContextOptions, type Page } from '@playwright/test'
+import {
+  test as base,
+  expect,
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type Page,
+} from '@playwright/test'
 import type { LoginToken, Membership, UserInfo } from '../src/model/user'
 import { startBackEnd } from './backEnd'
+import { moveClock, shift } from './sameDay'
 
 export const phones = {
   reader: '13800000001',
@@ -97,11 +105,16 @@ export async function enterPayPassword(page: Page, password = '123456'): Promise
   await top(page).getByRole('button', { name: '确认' }).click()
 }
 
-async function prepare(page: Page, errors: string[]): Promise<void> {
-  page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
+/** For all pages of a phone, also those that the app opens. `page.clock` must come later, since it builds on this. */
+async function prepareContext(context: BrowserContext): Promise<void> {
   // The bench and the contact sheets run with `tsx`, which adds calls of `__name` to functions. Some of these functions
   // run in the page, so the page must define `__name`.
-  await page.addInitScript('globalThis.__name = (named) => named')
+  await context.addInitScript('globalThis.__name = (named) => named')
+  await context.addInitScript(moveClock, shift)
+}
+
+async function prepare(page: Page, errors: string[]): Promise<void> {
+  page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
   await keepToasts(page)
   await keepPagesInPlace(page)
   // On the first visit the app restarts once. A stored time of an earlier visit avoids that.
@@ -142,7 +155,9 @@ const keepPagesInPlace = (page: Page) =>
   })
 
 export async function newPhone(browser: Browser, options: BrowserContextOptions, errors: string[] = []): Promise<Page> {
-  const page = await (await browser.newContext(options)).newPage()
+  const context = await browser.newContext(options)
+  await prepareContext(context)
+  const page = await context.newPage()
   await prepare(page, errors)
   return page
 }
@@ -165,6 +180,10 @@ export const test = base.extend<Fixtures>({
   baseURL: async ({ settings, program }, use) => {
     const { origin } = await startBackEnd(settings, program)
     await use(origin)
+  },
+  context: async ({ context }, use) => {
+    await prepareContext(context)
+    await use(context)
   },
   errors: [
     async ({ page }, use) => {

@@ -6,6 +6,7 @@ import { createRequire } from 'node:module'
 import type { AddressInfo } from 'node:net'
 import { basename, join } from 'node:path'
 import { Script } from 'node:vm'
+import './sameDay'
 
 export interface Order {
   program: string
