@@ -20,6 +20,7 @@ import {
   start,
   tab,
   tap,
+  tapUntil,
 } from './taps'
 
 const DETAILS = '/pages/home/informationDetails'
@@ -240,17 +241,20 @@ test('each answer to a question is liked, collected, shared and commented on by 
   const answers = answersTo(question)
   const counts = () => Promise.all([question, ...answers].map(({ uuid }) => countsOf(page, uuid)))
   const before = await counts()
-  await start(page, 'agent', `/pages/topic/topic?uuid=${question.uuid}`)
+  await start(page, 'agent', `/pages/topic/topic?uuid=${answers[0]!.uuid}`)
+  await press(page, '参与讨论')
+  await isAt(page, 'releaseWechat')
+  await expect(page).toHaveURL(new RegExp(question.uuid))
+  await page.goBack()
+  await isAt(page, 'topic/topic')
   const block = (at: number) => top(page).locator('.answer', { hasText: answers[at]!.body.slice(0, 12) })
   await mark(button(block(1), '收藏'))
   await button(block(0), '分享').click()
   await tap(page, '微信', '发送')
   await expect(button(block(0), '分享')).toHaveAccessibleName(`分享 ${before[1]![2]! + 1}`)
   await mark(button(block(2), '点赞'))
-  await expect(async () => {
-    await button(top(page).locator('.head'), '收藏').click()
-    await expect(button(top(page).locator('.head'), '已收藏')).toBeVisible({ timeout: 500 })
-  }).toPass()
+  const head = top(page).locator('.head')
+  await tapUntil(button(head, '收藏'), () => expect(button(head, '已收藏')).toBeVisible({ timeout: 500 }))
   await block(1).locator('.body').click()
   await isAt(page, 'qaDetails')
   await expect(top(page).locator('.text')).toHaveText(answers[1]!.body)
@@ -271,9 +275,6 @@ test('each answer to a question is liked, collected, shared and commented on by 
   await isAt(page, 'qaDetails')
   await page.goBack()
   await isAt(page, 'topic/topic')
-  await press(page, '参与讨论')
-  await isAt(page, 'releaseWechat')
-  await expect(top(page)).toContainText(question.title)
 })
 
 test('a link can’t show its own text above the comments of an article', async ({ page }) => {

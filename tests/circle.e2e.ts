@@ -163,7 +163,7 @@ test('each tab of a circle shows its own posts, from the first one on', async ({
   ] as const) {
     await pauseTaps(page)
     await tab(page, name).click()
-    await expect(posts).toContainText(texts)
+    await expect(posts).toHaveText(texts.map((text) => new RegExp(text)))
   }
 })
 
@@ -350,7 +350,7 @@ test('the history in circles has a list for each kind, and a removed entry or co
 
   await open(page, '/pages/circle/interactive')
   await isAt(page, 'circle/interactive')
-  const entries = top(page).locator('.row')
+  const entries = top(page).locator('.paged-row')
   for (const [name, texts] of [
     ['点赞', ['入住满一个月']],
     ['收藏', ['首付表格更新']],
@@ -359,6 +359,8 @@ test('the history in circles has a list for each kind, and a removed entry or co
   ] as const) {
     await tab(page, name).click()
     await expect(entries).toContainText(texts)
+    // 评论 and 历史 also have sample entries.
+    if (texts.length === 1) await expect(entries).toHaveCount(1)
   }
   await tapFirst(page, '管理')
   await top(page)

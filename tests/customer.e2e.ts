@@ -90,8 +90,8 @@ test('an agent enters and edits a customer and adds notes, and the administrator
 test('an agent narrows the list of customers, and reaches the customer that a card shows', async ({ page }) => {
   await start(page, 'agent at 安居', `${BOOK}/myCustomer`)
   const narrowed = async (found: string[], missing: string[]) => {
-    for (const name of missing) await expect(card(page, name)).toHaveCount(0)
     for (const name of found) await expect(card(page, name)).toBeVisible()
+    for (const name of missing) await expect(card(page, name)).toHaveCount(0)
   }
   await narrowed(['黄先生', '林先生', '张太太'], ['蔡女士', '陈女士'])
   await tab(page, '租赁').click()

@@ -1,9 +1,9 @@
-import type { Locator, Page, Route } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { isPublished, items } from '../server/data/news'
 import { people, type User } from '../server/data/people'
 import '../server/samples/newsSamples'
 import { enterPayPassword, expect, logIn, open, test, top } from './app'
-import { answer, ask, backTo, button, field, isAt, press, said, tab, tap, toast } from './taps'
+import { answer, ask, backTo, button, field, isAt, press, said, tab, tap, tapUntil, toast } from './taps'
 
 const HOMEPAGE = '/pages/mi/information/ownHomepage'
 const ARTICLE = '/pages/home/informationDetails/index'
@@ -27,12 +27,6 @@ const recover = (page: Page) => page.setExtraHTTPHeaders({})
 const REFUSED = /服务器开小差/
 
 const rows = (page: Page) => top(page).locator('.paged-row')
-/** Taps until the effect shows: the app ignores a second tap on the same person within half a second. */
-const tapUntil = (target: Locator, effect: () => Promise<unknown>) =>
-  expect(async () => {
-    if (await target.count()) await target.click()
-    await effect()
-  }).toPass()
 const figure = (page: Page, label: string) => top(page).locator('dl > div', { hasText: label }).locator('dd').first()
 
 async function comment(page: Page, text: string) {
@@ -52,10 +46,10 @@ test('a homepage leads to the works, homes and circles of its owner, and of the 
     微文: '补充条款写了',
     讨论: '房东临时加价十万',
   }
-  for (const kind of Object.keys(works)) {
+  for (const [kind, shown] of Object.entries(works)) {
     await tab(page, kind).click()
-    for (const [other, text] of Object.entries(works))
-      await expect(top(page).getByText(text)).toHaveCount(other === kind ? 1 : 0)
+    await expect(top(page).getByText(shown)).toBeVisible()
+    for (const text of Object.values(works)) await expect(top(page).getByText(text)).toHaveCount(text === shown ? 1 : 0)
   }
   const colleagues = { 圈子: '带看实战课', 找房: '联排别墅 前后带花园', 展厅: '总价三百万上下的房子，最近为什么抢手' }
   const ownersOf = async (shown: Record<string, string>, alone: boolean) => {

@@ -59,11 +59,11 @@ export async function filterBy(page: Page, menu: string, option: string): Promis
 export async function dialled(page: Page, tap: () => Promise<unknown>): Promise<string> {
   const cdp = await page.context().newCDPSession(page)
   await cdp.send('Page.enable')
-  const called = new Promise<string>((resolve) =>
-    cdp.on('Page.frameRequestedNavigation', ({ url }) => resolve(url.replace('tel:', ''))),
-  )
+  let called = ''
+  cdp.on('Page.frameRequestedNavigation', ({ url }) => (called = url))
   await tap()
-  return called
+  await expect.poll(() => called).toMatch(/^tel:/)
+  return called.replace('tel:', '')
 }
 
 /** Turns a text into a pattern for the complete name of a button or tab. A count or a state such as "有未读" may follow
@@ -202,6 +202,13 @@ export async function countsOf(page: Page, uuid: string): Promise<number[]> {
   const { like_count, collection_number, share_count, comment_count } = answer.data ?? answer
   return [like_count, collection_number, share_count, comment_count]
 }
+
+/** Taps until the effect shows. The app ignores a second tap on the same person or item within half a second. */
+export const tapUntil = (target: Locator, effect: () => Promise<unknown>) =>
+  expect(async () => {
+    if (await target.count()) await target.click()
+    await effect()
+  }).toPass({ timeout: 60_000 })
 
 /** Taps a button such as 点赞 or 收藏 until it is on. The app ignores a tap too soon after another one. */
 export const mark = (button: Locator) =>

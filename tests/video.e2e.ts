@@ -233,7 +233,7 @@ test('the controls act on the current video only, and its texts lead to what the
   await swipe(page)
   await mark(control(page, '点赞'))
   await mark(control(page, '收藏'))
-  expect(await counts()).toEqual([untouched, [likes + 1, collections + 1, ...rest]])
+  await expect.poll(counts).toEqual([untouched, [likes + 1, collections + 1, ...rest]])
   await control(page, '作者主页').tap()
   await expect(top(page)).toContainText('小户型爱好者')
 

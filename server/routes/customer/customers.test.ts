@@ -51,7 +51,7 @@ const viewingOf = (client: number, changes: object = {}) => ({
 
 it.each([
   ['the own number', { phone: agent.phone }],
-  ["another customer's number", { phone: clients.at(-1)!.phone }],
+  ['the number of a colleague’s customer', { phone: clients.findLast((one) => one.with_user === colleague.id)!.phone }],
   ['four stars', { score: 4 }],
   ['no demand', { demand: [] }],
   ['an unknown demand type', { demand: [{ GMLX: '换房', FWLX: '住宅' }] }],

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import * as news from '../../../src/api/news'
 import { as } from '../../as'
+import { messages } from '../../data/messages'
 import { items, newItem } from '../../data/news'
 import { people } from '../../data/people'
 import { follows } from '../../data/relations'
@@ -39,6 +40,7 @@ it('puts a reply below the comment that it answers, and deletes it together with
   const { about, read, idOf, texts } = await discussed()
   const comment_id = await idOf('经纪人说')
   await author(news.replyComment, { ...about, type: 'reply', comment_id, message: '作者答' })
+  expect(messages[0]).toMatchObject({ to: people[1]!.id, title: '回复' })
   const [reply] = (await guest(news.homeComment2, { ...about, page: comment_id })).body.data
   expect(reply).toMatchObject({ comment_content: '作者答', comment_user: { comment_user_id: people[2]!.id } })
   await reader(news.replyComment, { ...about, type: 'reply', comment_id: reply!.id, message: '再问' })

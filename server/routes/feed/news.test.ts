@@ -8,6 +8,7 @@ import { noticeMessageList as mentioned, updateUser } from '../../../src/api/use
 import { toFeedItem, type FeedItem } from '../../../src/model/feed'
 import type { Message } from '../../../src/model/message'
 import type { NewsItem, NewsThread } from '../../../src/model/news'
+import { listingStatus } from '../../../src/model/room'
 import { heat } from '../../../src/model/tracking'
 import { as } from '../../as'
 import { isShownOutside, posts } from '../../data/circlePosts'
@@ -19,7 +20,7 @@ import { people } from '../../data/people'
 import { findSale, placeSale } from '../../data/orders'
 import { markPaid } from '../../data/payments'
 import { estates } from '../../data/projects'
-import { onShelf, rooms } from '../../data/rooms'
+import { onShelf, rooms, rowOf } from '../../data/rooms'
 import { wares } from '../../data/wares'
 
 const [guest, reader, agent] = [as(0), as(1), as(2)]
@@ -377,4 +378,7 @@ it('puts promoted items of all kinds first', async () => {
   const leading = (await feed(guest)).slice(0, 4)
   expect(leading.map(({ id }) => id)).toEqual([item, home, estate, post].map(({ id }) => id))
   expect(leading[0]).toMatchObject({ promotes: 1 })
+  // A home that is off the shelf leaves the feed.
+  rowOf(home).status = listingStatus.offShelf
+  expect((await feed(guest)).slice(0, 3).map(({ id }) => id)).toEqual([item, estate, post].map(({ id }) => id))
 })
