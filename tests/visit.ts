@@ -74,13 +74,15 @@ async function look({
     const text = [top.innerText, ...fields.map(({ value, placeholder }) => value || placeholder)]
       .join(' ')
       .replace(/\s+/g, ' ')
+    const missing = wanted.filter((one) => !text.includes(one))
     return {
       route: top.dataset.route,
       loading: shows('[data-state="loading"]'),
       failed: shows('[data-state="failed"]'),
       blank: !words && !shows('.page-body :is(img, svg, canvas, video, iframe, input, textarea)'),
       wide: body.scrollWidth > body.clientWidth + 1,
-      missing: wanted.filter((one) => !text.includes(one)),
+      missing,
+      text: missing.length ? text.slice(0, 1500) : '',
       junk: /\bundefined\b|\bnull\b|\bNaN\b|\[object Object\]|Invalid Date/.exec(text)?.[0],
       broken: [...top.querySelectorAll('img')].find((one) => one.currentSrc && one.complete && !one.naturalWidth)?.src,
     }
@@ -163,7 +165,8 @@ export async function faultsOf(page: Page, visit: Visit, whole: boolean): Promis
   if (!seen || (seen.blank && !visit.bare)) faults.push('stays blank')
   if (seen?.loading) faults.push('never stops loading')
   if (seen?.junk) faults.push(`shows "${seen.junk}"`)
-  if (seen?.missing.length) faults.push(`doesn't show ${seen.missing.join(', ')}`)
+  if (seen?.missing.length)
+    faults.push(`doesn't show ${seen.missing.map((one) => `“${one}”`).join(', ')} but ${seen.text}`)
   if (whole && seen?.broken) faults.push(`can't show the picture ${seen.broken}`)
   if (whole && seen?.failed) faults.push('shows its failure view')
   if (whole && seen?.wide) faults.push('is wider than the screen')
