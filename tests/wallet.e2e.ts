@@ -348,6 +348,8 @@ test('an invoice covers two orders, with a title that is added on the way', asyn
   await isAt(page, 'wallet/compents/invoiceOrder')
   await expect(rows(page).first()).toHaveText(first!)
   await expect(rows(page).nth(1)).not.toHaveText(second!)
+  await tap(page, '全选')
+  for (const at of [0, 2]) await expect(rows(page).nth(at).getByRole('checkbox')).toBeChecked()
 })
 
 test('an agency requests a special invoice for its own name', async ({ page }) => {

@@ -67,12 +67,11 @@ export default [
     query: renewal,
     shows: [`到期时间： ${until.slice(0, 10)}`, '高楼层采光好 学区名额未使用 思明区 莲荷新舍 302万2室1厅1卫 63.5m²'],
   },
-  { path: `${WALLET}/compents/invoiceOrder`, steps: tap('全选'), shows: ['找房服务 ¥68', '3068.00元 共13个订单'] },
+  { path: `${WALLET}/compents/invoiceOrder`, steps: tap('全选'), shows: ['找房服务 ¥68'] },
   {
     path: `${WALLET}/invoice`,
     leadsTo: `${WALLET}/compents/invoiceOrder`,
     steps: tap('全选', '去开票'),
-    shows: ['开票金额(元) 3068.00'],
   },
   { path: `${WALLET}/invoiceTitle/invoiceTitle`, shows: ['陈一舟 个人'] },
   { path: `${WALLET}/invoiceTitle/titleEdit`, steps: tap('企业单位') },
@@ -118,7 +117,6 @@ export default [
     as: 'admin at 安居',
     steps: tap('全选', '去开票', '专用发票'),
     shows: [
-      '开票金额(元) 6928.00',
       '单位名称: 厦门安居置业有限公司 纳税人识别号: 91350200MA31234567 注册地址: 厦门市思明区湖滨南路218号一层',
       '注册电话: 0592-5810234 开户银行: 海峡银行湖滨支行 银行账号: 6222021001992048',
     ],

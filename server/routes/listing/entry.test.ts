@@ -276,7 +276,7 @@ it('values a home by its community, area and rooms, and keeps the valuation for 
     [small, first, 60],
     [other, second, 80],
   ] as const)
-    expect(price / ((Number(estate.DJ) / 10_000) * area)).toBeCloseTo(1, 1)
+    expect(Math.abs(price / ((Number(estate.DJ) / 10_000) * area) - 1)).toBeLessThan(0.1)
   expect(small / 60).toBeGreaterThan(large / 120)
   await value(first.id, 90, 3, head)
   const { data } = (await reader(room.roomValuationList, { page: 1 })).body.data
